@@ -172,14 +172,13 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
 
     /// Whoever moves so far while he presses it was swiping, over something that has just gone.
     const float Swipe = 40;
-    const double DoubleClick = .35;
 
     public virtual void OnPointerClick(PointerEvent e)
     {
         if (!AnswersTouch || (e.Position - e.PressPosition).Length() > Swipe) return;
         var (before, now) = (lastClick, World!.Clock.RealTime);
         lastClick = now;
-        if (TakesDoubleAsOne && now - before < DoubleClick) return;
+        if (TakesDoubleAsOne && now - before < Haste.Row) return;
         if (isOn)
         {
             Click();

@@ -5,7 +5,7 @@ namespace Glintmoor.Engine.Ui;
 /// has stood there before, and a dialog may ask for money.
 public abstract class Dialog : Component
 {
-    const double Changes = .3, Quick = .4, LongestRow = 4;
+    const double Changes = .3, LongestRow = 4;
     const int InFront = 40000;
 
     protected override void OnEnable()
@@ -41,7 +41,7 @@ public abstract class Dialog : Component
         readonly double latest = World.Current.Clock.Time + LongestRow;
         double end = World.Current.Clock.Time + Changes;
 
-        public void OnPointerDown(PointerEvent e) => end = Math.Min(World.Clock.Time + Quick, latest);
+        public void OnPointerDown(PointerEvent e) => end = Math.Min(World.Clock.Time + Haste.Row, latest);
 
         protected override void OnUpdate()
         {

@@ -47,7 +47,7 @@ public interface IWheel { void OnWheel(PointerEvent e); }
 public sealed class Pointer
 {
     const float DragDistance = 10, Stride = 8, SamePlace = 24;
-    const double Impatient = .7, Quick = .4, LongestRow = 2.5;
+    const double LongestRow = 2.5;
 
     readonly World world = World.Current;
     readonly Sight sight = new();
@@ -166,7 +166,7 @@ public sealed class Pointer
 
     /// Whoever goes on clicking gets through after a while.
     bool IsInRow(Vector2 at) => (at - lastPlace).Length() < SamePlace && world.Clock.RealTime - lastTime is var since
-        && (since < Impatient || since < LongestRow && world.Clock.RealTime - rowTime < Quick);
+        && (since < Haste.Reads || since < LongestRow && world.Clock.RealTime - rowTime < Haste.Row);
 
     /// Whether a click there would be taken for one of a row, and go nowhere.
     public bool IsImpatient(Vector2 at) => IsInRow(at) && HandlerOf<IPointerClick>(HitTest(at)) != lastClicked;

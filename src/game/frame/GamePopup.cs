@@ -16,7 +16,6 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     /// whoever has just hurried out of the popup in front doesn't mean this one.
     protected virtual bool LeadsAway => false;
 
-    const double Hurry = .7;
     double since;
 
     protected bool IsCovered { get; private set; }
@@ -98,7 +97,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
 
     public override void OnWillLeave() => VoskSoundHelper.Play("pop_down");
 
-    protected override bool CanEscape() => base.CanEscape() && (!LeadsAway || World.Clock.Time >= since + Hurry);
+    protected override bool CanEscape() => base.CanEscape() && (!LeadsAway || World.Clock.Time >= since + Haste.Reads);
 
     /// Curtain and back key do what the close button does.
     public override void OnEscape()

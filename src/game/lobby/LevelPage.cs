@@ -85,11 +85,11 @@ public sealed partial class LevelPage : PageHandler
         if (parameter is { gainGrade: > 0 }) host.Cheer(2.5);
         // The player sees where he is before anybody speaks to him.
         if (parameter is not { isClickNext: true }) await Wait.Seconds(Glance);
-        bool IsAtHome() => PopupManager.CurrentPopup == null && !PopupManager.IsChanging && !pages.IsElsewhere;
+        bool IsAtHome() => PopupManager.CurrentPopup == null && !PopupManager.IsChanging && !pages.IsElsewhere && !Input.Current.IsPointerDown;
         foreach (var step in popupflows)
         {
-            // A player who has left doesn't want the lobby's popups over his level. One who looks round its tabs, or has opened something
-            // while a service was asked, hears them when he's done.
+            // A player who has left doesn't want the lobby's popups over his level. One who looks round its tabs, is pressing a button, or
+            // has opened something while a service was asked, hears them when he's done.
             await Wait.Until(() => token.IsCancellationRequested || IsAtHome());
             if (token.IsCancellationRequested) return;
             try

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation;
 
@@ -16,8 +17,6 @@ public interface IEscapeDetailListener : IEscapeListener
 /// Quick presses are all meant for whoever was there at the first one, not for what it has brought to light.
 public sealed class EscapeButtonHandler : SingletonComponent<EscapeButtonHandler>
 {
-    const double Quick = .4;
-
     readonly List<IEscapeListener?> listeners = [];
     IEscapeListener? meant;
     double pressed = double.MinValue;
@@ -91,7 +90,7 @@ public sealed class EscapeButtonHandler : SingletonComponent<EscapeButtonHandler
     /// A dialog, or a field that's written in, answers for itself.
     void Note(InputEvent happened)
     {
-        if (LockCount >= 1 || happened is not { Kind: InputKind.KeyDown, Key: Key.Escape } || World.Clock.RealTime < pressed + Quick) return;
+        if (LockCount >= 1 || happened is not { Kind: InputKind.KeyDown, Key: Key.Escape } || World.Clock.RealTime < pressed + Haste.Row) return;
         (meant, pressed) = (Input.Current.IsTyping ? null : listeners.LastOrDefault(), World.Clock.RealTime);
     }
 

@@ -15,7 +15,7 @@ public static class LobbyRest
     {
         var clock = World.Current.Clock;
         for (var since = clock.RealTime; ; await Wait.Tick())
-            if (!IsIdle) since = clock.RealTime;
+            if (!IsIdle || Input.Current.IsPointerDown) since = clock.RealTime;
             else if (clock.RealTime - since >= Silence) return;
     }
 

@@ -8,6 +8,7 @@ namespace Glintmoor.Game.Session.Play;
 /// A goal's picture with what is left of it, or a check mark.
 public sealed class MissionInfoItem : Element
 {
+    const float Edge = 4;
     readonly Image icon, checkObj;
     readonly Label countText;
 
@@ -16,7 +17,7 @@ public sealed class MissionInfoItem : Element
         Width = iconSize + (hasWell ? 26 : 14);
         Height = iconSize + 38;
         if (hasWell) Add(new Image("hud-well") { Stretch = true, TakesTouch = false });
-        Add(icon = new Image { Top = 4, Width = iconSize, Height = iconSize, KeepsAspect = true, TakesTouch = false, Name = "Icon" });
+        Add(icon = new Image { Top = Edge, Width = iconSize, Height = iconSize, KeepsAspect = true, TakesTouch = false, Name = "Icon" });
         Add(countText = new Label("", TextStyle.Number.At(iconSize * .4f)) { Bottom = 3, Height = 30, Name = "Text" });
         Add(checkObj = new Image("icon-check") { Bottom = 0, Width = 36, Height = 36, TakesTouch = false, Active = false, Name = "Check" });
     }
@@ -32,6 +33,7 @@ public sealed class MissionInfoItem : Element
         countText.Active = true;
         icon.Sprite = SpriteCacheHelper.Get(spriteName);
         countText.Text = count;
+        icon.Top = count.Length > 0 ? Edge : (Height - icon.Height) / 2;
     }
 
     /// As another one looks now.

@@ -43,12 +43,11 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
     };
     readonly TierBundleBanner banner = new() { Bottom = -OfferBanner.BannerHeight - 34 };
 
-    readonly Label lossText = new("", TextStyle.Heading.At(22)) { Top = 0, Width = 440, Height = 84, Wraps = true };
+    readonly Label lossText = new("", TextStyle.Heading.At(22)) { Top = 0, Width = 440, Height = 82, Wraps = true };
     readonly MissionInfoItem[] lost = [.. Enumerable.Range(0, LossWarning.Most).Select(static _ => new MissionInfoItem(58))];
-    readonly Element loss = new() { Top = 56, Width = 450, Height = 184 };
+    readonly Element loss = new() { Top = 54, Width = 462, Height = 184 };
 
-    /// Nobody reads a warning faster: who presses the cross again hasn't seen it.
-    const double Reads = .7;
+    /// Who presses the cross again at once hasn't seen it.
     double warnedAt;
     bool isWarned;
     int continueCount, curPrice = CONTINUE_COIN, curContinueMoveCount;
@@ -78,7 +77,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
         giveUp.Clicked = OnClickClose;
         var page = Page(510, 500, title, true,
             description, missionInfos, bomb,
-            loss.Holding(lossText, new Row { Bottom = 0, Height = 96, Spacing = 4, Children = lost }),
+            loss.Holding(lossText, new Card("well") { Bottom = 0, Width = 462, Height = 98, Children = [new Row { Spacing = 4, Children = lost }] }),
             new Row { Top = 236, Height = 104, Spacing = 12, Children = [moveCount, moveWord, .. badges, boosterCount] },
             giveUp, continueButton, watchButton, banner,
             new Glint(130) { Right = -50, Bottom = 16, Mood = GlintMood.Worried });
@@ -149,7 +148,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
 
     bool AskMore()
     {
-        if (isWarned) return World.Clock.Time < warnedAt + Reads;
+        if (isWarned) return World.Clock.Time < warnedAt + Haste.Reads;
         isWarned = true;
         if (LastWords.Select(static w => w()).FirstOrDefault(static w => w != null) is not { } word) return false;
         warnedAt = World.Clock.Time;

@@ -22,12 +22,12 @@ public sealed class TeamChatListItem : Recycler
             _ => "Vantle_ChatSystem",
         };
         if (currElement != null && currElement.itemName != name) Release(ref currElement);
-        if (currElement == null)
+        // Whatever it was doing goes on only with the same message; one from the pool may have gone with it.
+        if (currElement == null || currElement.Message.UId != message.UId)
         {
-            currElement = Pool.GetItem<ChatMessageElement>(name, Object)!;
-            currElement.Object.UniformScale = 1;
+            currElement ??= Pool.GetItem<ChatMessageElement>(name, Object)!;
+            (Seen(currElement).AnchoredPosition, currElement.Object.Opacity, currElement.Object.UniformScale) = (default, 1, 1);
         }
-        if (currElement.Message.UId != message.UId) (Seen(currElement).AnchoredPosition, currElement.Object.Opacity) = (default, 1);
         ((Element)Object).Height = currElement.SetData(message);
     }
 

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Leagues.Leaderboard;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
@@ -43,7 +44,7 @@ public sealed class TeamScreenTests
     public void What_was_written_to_one_team_doesnt_go_to_the_next()
     {
         using var game = Robin();
-        string Draft() => game.World.Root.GetAllInChildren<Engine.Ui.TextField>().Find(static f => f.IsActive && f.Name == "Chat")!.Text;
+        string Draft() => game.World.Root.GetAllInChildren<TextField>().Find(static f => f.IsActive && f.Name == "Chat")!.Text;
         game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, false));
         game.Press("Team");
         game.Type("The key is under the mat");
@@ -84,5 +85,20 @@ public sealed class TeamScreenTests
         game.Press("Join");
         game.Until(static () => NoPopup() && LevelPage.coreFlowPage!.Current == CoreFlowPageType.Team);
         Assert.True(teams.HasTeam);
+    }
+
+    [Fact]
+    public void A_level_leaves_the_chosen_way_to_a_team_as_it_was()
+    {
+        using var game = Robin();
+        string[] Plates() => [.. new[] { "JoinTab", "SearchTab", "CreateTab" }.Select(t => game.Find(t)!.GetAllInChildren<Image>()[0].Sprite!.Name)];
+        game.Press("Team");
+        game.Press("SearchTab");
+        var before = Plates();
+        game.Enter(level: 5);
+        game.Rest();
+        game.Press("Team");
+        game.Tick(60);
+        Assert.Equal(before, Plates());
     }
 }

@@ -53,7 +53,8 @@ public sealed class TeamTopNodeHandler : Component
 
     public void Init() => listener ??= Object.GetComponentInParentRecursive<ITeamTopNodeListener>();
 
-    protected override void OnEnable() => SetCurrentTab(TeamTab.TabIndex.Join);
+    /// From then on it stays as it is: whoever comes back from a level finds what he has left.
+    protected override void OnWake() => SetCurrentTab(TeamTab.TabIndex.Join);
 
     void OnClickTab(TeamTab.TabIndex tabIndex)
     {

@@ -101,4 +101,20 @@ public sealed class TeamScreenTests
         game.Tick(60);
         Assert.Equal(before, Plates());
     }
+
+    /// One that refuses him can be asked again, and in one that takes him he's a member.
+    [Theory]
+    [InlineData("Grandma's", "Join")]
+    [InlineData("The Heather Gate", "Leave")]
+    public void A_closed_team_answers_while_he_looks_at_it(string name, string then)
+    {
+        using var game = Robin();
+        var team = game.Await(() => teams.SearchTeamAsync(name, null, 1)).data.Teams[0].UId;
+        _ = teams.ManuallyConnectSocketAsync();
+        Assert.Equal(DBErrorCode.PendingJoinRequest, game.Await(() => teams.JoinTeamAsync(team, "")).error);
+        TeamInfoPopup.OpenPopup(team, "");
+        game.UntilAt(nameof(TeamInfoPopup));
+        Assert.False(game.Find("Join")!.Enabled);
+        game.Until(() => game.Find(then) is { Enabled: true });
+    }
 }

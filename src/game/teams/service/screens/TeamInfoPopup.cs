@@ -175,12 +175,13 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         TeamDBController.OnMyDataValueChanged.RemoveListener(Follow);
     }
 
-    /// Others come, go and rise while the player looks.
+    /// Others come, go and rise while the player looks, and a closed team answers him. The page of one that he has left closes.
     void Follow(User user, Team team)
     {
-        if (teamId.Length == 0 || team.UId != teamId) return;
-        teamInfo = team;
-        UpdateTeamInfo();
+        var isMine = team.UId == teamId;
+        if (teamId.Length == 0 || !isMine && memberBtnGroup.Active) return;
+        if (isMine) teamInfo = team;
+        UpdatePopup();
     }
 
     void UpdatePopup(bool fromTop = false)

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Leagues.Leaderboard;
+using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
 using static Glintmoor.Whole.WholeGame;
@@ -116,5 +117,24 @@ public sealed class TeamScreenTests
         game.UntilAt(nameof(TeamInfoPopup));
         Assert.False(game.Find("Join")!.Enabled);
         game.Until(() => game.Find(then) is { Enabled: true });
+    }
+
+    [Fact]
+    public void Whoever_leaves_his_team_from_the_ranks_stands_there_without_it()
+    {
+        using var game = Robin();
+        string? TeamOfHis() => game.World.Root.GetAllInChildren<LeaderboardItem>()
+            .Find(static r => r.Object.IsActive && r.Data is TalmorPlayerItemData { Name: "Robin" })?.Data!.TeamId;
+        var moss = game.Await(() => teams.SearchTeamAsync("Moss and", null, 1)).data.Teams[0].UId;
+        game.Await(() => teams.JoinTeamAsync(moss, ""));
+        game.Press("Ranks");
+        game.Until(() => TeamOfHis() == moss);
+        TalmorTeamItemData own = new();
+        own.SetData(new TeamItemData { teamId = moss }, 1);
+        game.World.Root.GetInChildren<LeaderboardRoot>()!.OnClickLeaderboardItem(own, Camera.Stage / 2);
+        game.Press("VisitTeam");
+        game.Press("Leave");
+        game.Press("Red");
+        game.Until(() => NoPopup() && TeamOfHis() != moss);
     }
 }

@@ -88,7 +88,7 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
     }
 
     public void Init() => groupBtnHandler.Init(currentGroup, currentSubGroup);
-    public void Refresh(Task? news = null) => leaderboard.Redraw(currentGroup, currentSubGroup, news);
+    public void Refresh(Task? news = null, bool stays = false) => leaderboard.Redraw(currentGroup, currentSubGroup, news, stays);
 
     public void Abandon()
     {
@@ -120,7 +120,8 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
             showTeamBubble.ShowWithData(pos, data.TeamId, name ?? "", ExternalFunctionsDelegate.GetTeamBadgeSprite(badge));
     }
 
-    static void OnClickShowTeamBubble(object? data) => ExternalFunctionsDelegate.ShowTeamInfoPopup(data as string ?? "");
+    void OnClickShowTeamBubble(object? data) => ExternalFunctionsDelegate.ShowTeamInfoPopup(
+        data as string ?? "", seenOwn: () => Refresh(LeaderboardDataHelper.UploadPlayerData(), stays: true));
 
     public void OnChangeLeaderboardState(LeaderboardState state)
     {

@@ -44,11 +44,12 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
     }
 
     /// News of the player's own may be on their way to the service: the board waits for them, but not for long.
-    public void Redraw(Group groupType, SubGroup subGroupType, Task? news = null) => Flow.Run(async () =>
+    /// <param name="stays">where the player has been reading</param>
+    public void Redraw(Group groupType, SubGroup subGroupType, Task? news = null, bool stays = false) => Flow.Run(async () =>
     {
         var own = ++turn;
         var known = LeaderboardDataHelper.Known(groupType, subGroupType);
-        if (known != null) Show(groupType, known, 0);
+        if (known != null) Show(groupType, known, stays ? bufferObject.FrontBuffer.Offset : 0);
         else if (State != LeaderboardState.Disconnected)
         {
             bufferObject.SwapBuffer();

@@ -64,6 +64,10 @@ public sealed class ChestPartTests : IDisposable
         });
         world.Tick(100);
         world.Run(() => bubble.Show());
+        // While it fades it comes anew, too.
+        world.Tick(138);
+        Assert.InRange(bubble.canvas.Opacity, .01f, .99f);
+        world.Run(() => bubble.Show());
         world.Tick(100);
         Assert.True(bubble.Object.Active);
         world.Tick(70);

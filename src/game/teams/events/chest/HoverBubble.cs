@@ -34,6 +34,8 @@ public sealed class HoverBubble : Component
         if (Object.TraverseParents().OfType<Canvas>().FirstOrDefault() is { } parent)
             (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + Above);
         Tweens.Current.KillTarget(this);
+        // What still fades out must not take the new one along.
+        Tweens.Current.KillTarget(canvas);
         canvas.Opacity = 0;
         if (pos.LengthSquared() >= 1e-10f) scaleRoot.WorldPosition = pos;
         scaleRoot.UniformScale = 1;

@@ -116,7 +116,8 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
             data = latest;
         }
         await KeldorRaceHelper.ConfirmAsync();
-        await KeldorRaceEnterPopup.Ask(data);
+        // Whoever has gone on before the answer came isn't held up.
+        if (PopupManager.CurrentPopup == null && LevelPage.IsCurrent) await KeldorRaceEnterPopup.Ask(data);
     }
 
     /// Fresh if the service answers soon, otherwise what's known.

@@ -136,6 +136,7 @@ public sealed class AccountDeletionConfirmPopup : AccountDialog
             if (letters != text) inputField.Text = letters;
             Refresh();
         };
+        inputField.Ended = (_, why) => { if (why == EditEnd.Escaped) Cancel(); };
         agreeBtn.Clicked = () =>
         {
             if (IsConfirmed) OnDidClickAgree?.Invoke();

@@ -37,7 +37,7 @@ public sealed class DoubleBufferingObject<T> where T : IBufferObject
 /// A board's list. While the player's own line is out of sight it's pinned to the edge beyond which it lies.
 public sealed class LeaderboardTableView : IBufferObject
 {
-    const float Step = LeaderboardItem.Height + 4, Free = 100, Over = -1, PinnedScale = 600 / LeaderboardItem.Width, Foot = -3;
+    const float Step = LeaderboardItem.Height + 4, Over = -1, PinnedScale = 600 / LeaderboardItem.Width, Foot = -3;
     const double Comes = .15;
 
     readonly TableView tableView;
@@ -54,7 +54,7 @@ public sealed class LeaderboardTableView : IBufferObject
         {
             Left = 0, Right = 0, Top = 0, Bottom = 0,
             spacing = new(0, Step - LeaderboardItem.Height),
-            contentBottomPadding = Free, Name = "Board",
+            contentBottomPadding = 8, Name = "Board",
             OnGetTotalCellItemCount = () => board?.Rows.Count ?? 0,
             OnGetCellItemSize = static _ => new(LeaderboardItem.Width, LeaderboardItem.Height),
             OnGetCellItem = i => (Element)LeaderboardItem.Create(tableView!.Content, groupType, board!.Rows[i])!.Object,

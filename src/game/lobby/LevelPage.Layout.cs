@@ -45,10 +45,15 @@ partial class LevelPage
     {
         public required Image Far, Near;
         public required Particles Fireflies;
+        Vector2 far, near;
 
+        protected override void OnWake() => (far, near) = (Far.Position, Near.Position);
+
+        /// Each visit begins with the same sky: drifting on and on, the clouds would be gone after some levels.
         protected override void OnEnable()
         {
             Fireflies.Play();
+            (Far.Position, Near.Position) = (far, near);
             Far.MoveBy(new Vector2(1500, 0), 150).SetEase(Ease.Linear).SetLoops(-1, LoopKind.BackAndForth);
             Near.MoveBy(new Vector2(700, 0), 100).SetEase(Ease.Linear).SetLoops(-1, LoopKind.BackAndForth);
         }

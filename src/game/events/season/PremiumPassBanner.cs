@@ -9,9 +9,6 @@ public sealed class PremiumPassBanner()
     static PremiumPassManager pass => PremiumPassManager.Instance;
 
     public override bool CheckActivation() => pass.IsRun;
-
-    /// Opened with its greeting in the lobby.
-    public override bool IsAvailable => HasLevel && pass.GetState() != PremiumPassState.NONE;
     protected override bool UpdateNotify => pass.Waiting > 0;
     protected override string Title => $"Glint Pass Season {PremiumPassManager.CurrentSeason}";
     protected override Func<TimeSpan> Left => static () => pass.Left;

@@ -86,8 +86,8 @@ public sealed class PremiumPassStatus : LevelPlate
 
     public static async Task Open()
     {
-        // How the old season ended is told at home.
-        if (pass.IsOver) LevelPage.coreFlowPage?.OnClickTab(CoreFlowPageType.Main);
+        // How the old season ended, and that a new one has begun, is told at home.
+        if (pass.IsOver || pass.CanOpenPremiumPass()) LevelPage.coreFlowPage?.OnClickTab(CoreFlowPageType.Main);
         else await PremiumPassProgressPopup.Ask(false);
         World.Current.Get<Known>().Status.OrNone()?.Redraw();
     }

@@ -413,6 +413,21 @@ public sealed class SeasonTests
         game.Until(static () => pass.IsOpen() && PopupManager.CurrentPopup is PremiumPassProgressPopup);
     }
 
+    /// He's at level 11, and quicker than the lobby's greetings.
+    [Fact]
+    public void Who_finds_the_pass_in_the_events_before_it_has_greeted_him_is_led_to_it()
+    {
+        using var game = new WholeGame { Cleared = 9 }.Open();
+        game.Rest();
+        game.Enter(10);
+        game.Win();
+        foreach (var button in new[] { "Close", "Events" }) game.Press(button);
+        game.Tick(60);
+        Assert.False(pass.IsOpen());
+        game.Press(nameof(PremiumPassBanner));
+        game.Until(static () => PopupManager.GetOpenedPopups.Any(static p => p is PremiumPassProgressPopup));
+    }
+
     /// What can be pressed isn't covered the moment after.
     [Fact]
     public void A_new_gift_can_be_taken_when_it_has_been_presented()

@@ -97,9 +97,14 @@ public sealed class Glint : Element, IPointerClick
     /// At rest, ready for the next motion.
     Sequence Land()
     {
+        Rest();
+        return TweenVerbs.Sequence(body);
+    }
+
+    void Rest()
+    {
         Tweens.Current.KillTarget(body);
         (body.Position, body.Scale) = (home, Vector2.One);
-        return TweenVerbs.Sequence(body);
     }
 
     protected override void BecameActive()
@@ -132,6 +137,6 @@ public sealed class Glint : Element, IPointerClick
         cheering?.Kill();
         Tweens.Current.KillTarget(figure);
         Tweens.Current.KillTarget(halo);
-        Tweens.Current.KillTarget(body);
+        Rest();
     }
 }

@@ -18,7 +18,7 @@ partial class LevelPage
                 new Image("cloud01") { Position = new(-260, 210), Opacity = .8f, TakesTouch = false }.Into(out var near),
                 new Element().Into(out var behind),
                 new Element { Children = content.Scenery },
-                new Glint(170) { Position = new(0, -42), TakesTouch = true }.Into(out var host),
+                new Glint(170) { Position = new(0, -42) }.Into(out var host),
                 new Particles(fireflies) { Position = new(320, 330) }.Into(out var swarm),
                 new Element().Into(out var before),
             ],

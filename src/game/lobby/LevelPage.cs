@@ -27,7 +27,7 @@ public interface IPopupFlow
 }
 
 /// The lobby.
-public sealed partial class LevelPage : PageHandler
+public sealed partial class LevelPage : PageHandler, IPointerClick
 {
     const double Glance = .5, LongestHaste = 2;
 
@@ -99,6 +99,12 @@ public sealed partial class LevelPage : PageHandler
             }
             catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
         }
+    }
+
+    /// Glint stands behind the tabs, which take every touch that nothing on them wants.
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (!pages.IsElsewhere && host.Bounds.Contains(e.Position)) host.OnPointerClick(e);
     }
 
     /// What the lobby sounds like; a feast has a tune of its own.

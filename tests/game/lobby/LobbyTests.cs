@@ -108,6 +108,24 @@ public sealed class LobbyTests : IDisposable
         game.Until(static () => LevelPage.coreFlowPage!.Current == CoreFlowPageType.Main);
     }
 
+    /// He stands behind the tabs. What leaves with its page in the middle of a jump has landed when it comes back.
+    [Fact]
+    public void Glint_is_glad_of_a_click_in_the_lobby_and_stands_in_his_place_when_one_comes_back()
+    {
+        using var game = new WholeGame { Cleared = 12 }.Open();
+        game.Rest();
+        var host = World.Current.Root.GetInChildren<LevelPage>()!.host;
+        var body = host.Children[0];
+        var home = body.Position;
+        foreach (var kind in (InputKind[])[InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp])
+            Input.Current.Report(new(kind, host.Bounds.Center, Button: 1));
+        game.Tick(14);
+        Assert.True(body.Position.Y > home.Y);
+        game.Enter(1);
+        game.GiveUp();
+        Assert.Equal(home, body.Position);
+    }
+
     /// Somebody who greets him asks a service first, and that takes its time.
     [Fact]
     public void Whoever_waits_in_the_lobby_for_the_next_level_can_look_round_there()

@@ -122,9 +122,10 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         ((Element)frontier.Object).Top = RowTop(drawnStep) - 5;
     }
 
-    /// Only rows in sight exist.
+    /// Only rows in sight exist. A bubble doesn't stay behind where its box was.
     void ShowRows()
     {
+        RewardBubble.AbandonImmediate(Object);
         var (from, to) = (scroll.Offset.Y - First, scroll.Offset.Y - First + scroll.Size.Y);
         for (var i = 0; i < stepViews.Length; i++)
         {

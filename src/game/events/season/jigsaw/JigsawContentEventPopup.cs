@@ -181,6 +181,8 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     async Task OpenChest()
     {
         var chest = shown.Chests;
+        // He may be reading how it works.
+        await Wait.Until(() => PopupManager.CurrentPopup == this && !PopupManager.IsChanging);
         await chests[chest].Shake(ChestShakes);
         // It opens also when this page is just closing, and only once.
         Remember(shown with { Chests = chest + 1 });

@@ -189,7 +189,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
     }
 
     /// It has heard the click, but there's something to do first.
-    void ShakeHead()
+    public void ShakeHead()
     {
         Tweens.Current.KillTarget(Face);
         (Face.Position, Face.Scale) = (default, Vector2.One);

@@ -129,8 +129,9 @@ public sealed class ReadyBoosterButtonHandler : Component
 
     void OnClick()
     {
-        if (!canClick) return;
-        if (isLocked) showLockedMessage?.Invoke(Object.WorldPosition.X);
+        // It comes along for free.
+        if (!canClick) button.ShakeHead();
+        else if (isLocked) showLockedMessage?.Invoke(Object.WorldPosition.X);
         else if (IsSelected) UnSelect();
         else if (Wallet.GetItemCount(BoosterID) < 1) OpenStore();
         else Select();

@@ -51,7 +51,7 @@ public abstract class StoreCard : Recycler, ITemplate
 public sealed class StoreItem : StoreCard
 {
     internal const float Width = 196, Height = 212;
-    readonly Image icon = new() { Top = 18, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false };
+    readonly Image icon = new() { Top = 18, Width = 150, Height = 92, KeepsAspect = true, TakesTouch = false };
     readonly Label coinText = new("", TextStyle.Number.At(30)) { Top = 89, Height = 40 };
 
     protected override SceneObject Picture => icon;

@@ -8,7 +8,7 @@ namespace Glintmoor.Engine.Ui;
 sealed class Faces
 {
     const int KeptTexts = 2000;
-    static readonly ConcurrentDictionary<(string, bool, string?), Faces> known = new();
+    static readonly ConcurrentDictionary<(string, bool, string?, bool), Faces> known = new();
 
     /// For texts of nothing but English letters, digits and signs, of which
     /// every list is full: where one face has them all, it has any of them.
@@ -18,12 +18,14 @@ sealed class Faces
     readonly Face? one;
     readonly Face[] each = [];
 
-    public static Faces Of(string text, bool heading, string? first = null)
+    public static Faces Of(string text, TextStyle style)
     {
+        var (heading, first) = (style.IsHeading, style.Face);
         if (!text.AsSpan().ContainsAnyExceptInRange(' ', '~') && Plain(heading, first) is { } all) return all;
-        if (known.TryGetValue((text, heading, first), out var faces)) return faces;
+        var key = (text, heading, first, style.IsEnglish);
+        if (known.TryGetValue(key, out var faces)) return faces;
         if (known.Count > KeptTexts) known.Clear();
-        return known[(text, heading, first)] = new Faces(text, heading, first);
+        return known[key] = new Faces(text, heading, first, style.IsEnglish);
     }
 
     /// The one face of all plain letters, if there is one that draws the space between them, too.
@@ -42,11 +44,11 @@ sealed class Faces
 
     public Face At(int character) => one ?? each[character];
 
-    Faces(string text, bool heading, string? first)
+    Faces(string text, bool heading, string? first, bool isEnglish = false)
     {
-        IsLeftwards = Writing.IsLeftwards(text);
+        IsLeftwards = Writing.IsLeftwards(text) is { } leads ? leads && !isEnglish : null;
         one = Fonts.For(text, heading, first);
-        if (one is { HasPictures: false }) return;
+        if (one is { HasPictures: false } && (!isEnglish || one == Plain(heading, first)?.one)) return;
         one = null;
         each = new Face[text.Length];
         for (int start = 0, end; start < text.Length; start = end)

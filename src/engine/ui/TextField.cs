@@ -92,7 +92,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
     string Allowed(string input, int taken)
     {
         bool IsAllowed(char c) => !char.IsControl(c) && (!OnlyLettersAndDigits || char.IsLetterOrDigit(c) || char.IsSurrogate(c));
-        var kept = string.Concat(input.ReplaceLineEndings(" ").Where(IsAllowed));
+        var kept = string.Concat(input.TrimEnd('\r', '\n').ReplaceLineEndings(" ").Where(IsAllowed));
         if (Limit <= 0 || kept.Length <= Limit - taken) return kept;
         var length = Math.Max(0, Limit - taken);
         if (length > 0 && char.IsHighSurrogate(kept[length - 1])) length--;

@@ -7,6 +7,9 @@ public sealed record TextStyle
     public bool IsHeading { get; init; } = true;
     /// A shipped face by its file's name, tried before all others. Languages that share their letters differ in how they write them.
     public string? Face { get; init; }
+
+    /// The game's own words, perhaps around somebody's name: whatever that's written in, they keep their letters and their order.
+    public bool IsEnglish { get; init; }
     public float Size { get; init; } = 24;
     public Color Top { get; init; } = Color.White;
     public Color Bottom { get; init; } = Color.White;

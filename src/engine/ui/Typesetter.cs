@@ -49,14 +49,14 @@ static class Typesetter
         spare = null;
         if (!tags || !Markup.HasMarks(text))
         {
-            setting.Begin(style, maxWidth, Faces.Of(text, style.IsHeading, style.Face));
+            setting.Begin(style, maxWidth, Faces.Of(text, style));
             setting.Add(whole, text);
         }
         else
         {
             var pieces = Markup.Read(text);
             var plain = pieces.Count == 1 ? pieces[0].Text : string.Concat(pieces.Select(p => p.Text));
-            setting.Begin(style, maxWidth, Faces.Of(plain, style.IsHeading, style.Face));
+            setting.Begin(style, maxWidth, Faces.Of(plain, style));
             foreach (var piece in pieces) setting.Add(piece, piece.Text);
         }
         var block = setting.Finish();

@@ -75,9 +75,10 @@ public class TextTests
     [Theory]
     [InlineData("ab אבג cd", "ab גבא cd")]
     [InlineData("אב ab cd גד", "דג ab cd בא")]
-    public void Two_directions_meet_on_one_line(string text, string seen) => Stage.Run(stage =>
+    [InlineData("אב joined", "בא joined", true)]
+    public void Two_directions_meet_on_one_line(string text, string seen, bool isEnglish = false) => Stage.Run(stage =>
     {
-        var label = stage.Show(new Label(text, style) { ReadsTags = false });
+        var label = stage.Show(new Label(text, style with { IsEnglish = isEnglish }) { ReadsTags = false });
         float Middle(int i) => label.CharacterAt(i) is var (place, advance) ? place.X + advance / 2 : 0;
         Assert.Equal(
             seen.Replace(" ", ""),
@@ -153,7 +154,7 @@ public class TextTests
         stage.Press(Key.Delete);
         stage.Press(Key.Enter);
         stage.Type("unheard");
-        Assert.Equal(["ab", "abcd", "abc", "bc", "bc Entered"], heard);
+        Assert.Equal(["ab", "abcd ", "abcd", "bcd", "bcd Entered"], heard);
     });
 
     [Fact]

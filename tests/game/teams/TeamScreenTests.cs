@@ -60,6 +60,22 @@ public sealed class TeamScreenTests
     }
 
     [Fact]
+    public void A_message_that_has_gone_is_seen_when_it_comes_back()
+    {
+        using var game = Robin();
+        game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, false));
+        game.Press("Team");
+        var chat = game.World.Root.GetInChildren<TeamChatUI>()!;
+        ChatMessage hello = new() { UId = "1", SenderId = "guest", Message = "Hello!", Type = ChatType.Normal };
+        foreach (var chats in new[] { [hello], [], new List<ChatMessage> { hello } })
+        {
+            game.World.Run(() => chat.UpdateChat(chats));
+            game.Tick(60);
+        }
+        Assert.Equal(1, chat.Object.GetInChildren<TeamChatNormal>()!.Object.Opacity);
+    }
+
+    [Fact]
     public void Whoever_joins_from_the_ranks_is_led_to_his_team()
     {
         using var game = Robin();

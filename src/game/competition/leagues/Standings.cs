@@ -15,7 +15,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
     readonly Action<TRow, int, int> fill;
     readonly ScrollView scrollRect;
     readonly Element list = new() { Width = Wide + 40 };
-    readonly Element bottomMyPlace = new() { Left = 14, Right = 14, Height = 87, Active = false };
+    readonly Element bottomMyPlace = new() { Left = 20, Right = 20, Height = 87, Active = false };
     readonly TRow myRankingItem;
     readonly List<TRow> items = [];
     int myIdx = -1;

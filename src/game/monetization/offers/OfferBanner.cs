@@ -10,7 +10,7 @@ public class OfferBanner : Element
     public const float BannerHeight = 144;
     const int MostGoods = 4;
 
-    readonly Card background = new() { Stretch = true, TakesTouch = false };
+    readonly Card background = new() { Stretch = true };
     readonly Label title = new("", TextStyle.Title.At(30)) { Height = 36, Align = Align.Start };
     readonly Label extra = new("", TextStyle.Number.At(27)) { Right = 18, Top = 18, Width = 176, Height = 34 };
     readonly Label coins = new("", TextStyle.Number.At(28));

@@ -101,7 +101,7 @@ partial class VantleChestPopup
     public override SceneObject Tree()
     {
         for (var i = 0; i < Boxes; i++) boxes[i].Put(boxesRoot, PathLeft + i * (Stage + 4), Stage, BarTop, i == Boxes - 1);
-        boxesRoot.Add(new Image("tab-rank") { Left = 12, Top = BarTop - 12, Width = 62, Height = 62, TakesTouch = false });
+        boxesRoot.Add(new Image("tab-rank") { Left = PathLeft - 22, Top = BarTop - 12, Width = 62, Height = 62, TakesTouch = false });
         const string rules = "Fill all three boxes, and your\ntrophy rises: better prizes!\nAn unfilled chest lowers it.";
         var levelInfo = HoverBubble.Make(new Label(rules, TextStyle.Heading.At(21)), out var chestLevelInfoBubble, 110, isBelow: true);
         var page = new Element

@@ -9,7 +9,7 @@ public sealed class CommonTwoButtonPopup : BasePopupHandler
     public new sealed record Param(string title, string message, string greenButtonText, string redButtonText);
 
     readonly Ribbon title = new("");
-    readonly Label message = new("", TextStyle.Body.At(26)) { Top = 74, Width = 440, Height = 130 };
+    readonly Label message = new("", TextStyle.Body.At(26) with { IsEnglish = true }) { Top = 74, Width = 440, Height = 130 };
     readonly Button greenBtn = new("") { Width = 206, Height = 88, TextSize = 32, Name = "Green" };
     readonly Button redBtn = new("", ButtonStyle.Danger) { Width = 206, Height = 88, TextSize = 32, Name = "Red" };
 

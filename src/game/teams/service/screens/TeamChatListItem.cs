@@ -22,12 +22,12 @@ public sealed class TeamChatListItem : Recycler
             _ => "Vantle_ChatSystem",
         };
         if (currElement != null && currElement.itemName != name) Release(ref currElement);
-        if (currElement == null)
+        // Whatever it was doing goes on only with the same message; one from the pool may have gone with it.
+        if (currElement == null || currElement.Message.UId != message.UId)
         {
-            currElement = Pool.GetItem<ChatMessageElement>(name, Object)!;
-            currElement.Object.UniformScale = 1;
+            currElement ??= Pool.GetItem<ChatMessageElement>(name, Object)!;
+            (Seen(currElement).AnchoredPosition, currElement.Object.Opacity, currElement.Object.UniformScale) = (default, 1, 1);
         }
-        if (currElement.Message.UId != message.UId) (Seen(currElement).AnchoredPosition, currElement.Object.Opacity) = (default, 1);
         ((Element)Object).Height = currElement.SetData(message);
     }
 
@@ -199,7 +199,7 @@ public sealed class TeamChatSystem : ChatMessageElement
 {
     const float Longest = 470, High = 56, More = 20;
     const int Short = 32;
-    static readonly TextStyle style = TextStyle.Body.At(19).In("#6b4a3a") with { Leading = 1.05f };
+    static readonly TextStyle style = TextStyle.Body.At(19).In("#6b4a3a") with { Leading = 1.05f, IsEnglish = true };
 
     public required Element plate { get; init; }
     public required Label title { get; init; }
@@ -277,23 +277,23 @@ public sealed class TeamChatRequestJoin : ChatMessageElement
                 Children =
                 [
                     new Image("chat-request") { Stretch = true, TakesTouch = false },
-                    new PlayerSign(58) { Left = 16, Top = 17 }.Into(out var sign),
+                    new PlayerSign(58) { Left = 16, Top = 21 }.Into(out var sign),
                     new Label("", TextStyle.Label.At(26))
                     {
-                        Left = 86, Width = 200, Top = 16, Height = 36, Align = Align.Start, ReadsTags = false,
+                        Left = 86, Width = 200, Top = 20, Height = 36, Align = Align.Start, ReadsTags = false,
                     }.Into(out var name),
                     new Label("would like to join", TextStyle.Label.At(17))
                     {
-                        Left = 87, Width = 200, Top = 50, Height = 26, Align = Align.Start,
+                        Left = 87, Width = 200, Top = 54, Height = 26, Align = Align.Start,
                     },
                     new Button("Decline", ButtonStyle.Danger)
                     {
-                        Right = 156, Top = 15, Width = 128, Height = 62,
+                        Right = 156, Top = 19, Width = 128, Height = 62,
                         TextSize = 24, Name = "Decline", Sound = "vantle_button_click",
                     }.Into(out var decline),
                     new Button("Accept")
                     {
-                        Right = 16, Top = 15, Width = 128, Height = 62,
+                        Right = 16, Top = 19, Width = 128, Height = 62,
                         TextSize = 24, Name = "Accept", Sound = "vantle_button_click",
                     }.Into(out var accept),
                 ],
@@ -354,7 +354,7 @@ public sealed class TeamChatRequestHeart : ChatMessageElement
                     Children =
                     [
                         new Image("chat-request") { Stretch = true, TakesTouch = false },
-                        new PlayerSign(58) { Left = 16, Top = 17 }.Into(out var sign),
+                        new PlayerSign(58) { Left = 16, Top = 21 }.Into(out var sign),
                         new Label("", TextStyle.Label.At(24))
                         {
                             Left = 86, Width = 230, Top = 14, Height = 34, Align = Align.Start, ReadsTags = false,
@@ -363,7 +363,7 @@ public sealed class TeamChatRequestHeart : ChatMessageElement
                         new Image("icon-heart") { Left = 76, Top = 52, Width = 40, Height = 40, TakesTouch = false },
                         new Element
                         {
-                            Right = 16, Top = 15, Width = 190, Height = 62,
+                            Right = 16, Top = 19, Width = 190, Height = 62,
                             Children =
                             [
                                 new Button("Help", ButtonStyle.Primary, "icon-heart")

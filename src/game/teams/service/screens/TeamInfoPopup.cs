@@ -201,7 +201,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         // Nobody walks in through a closed door.
         doorNote.Active = joinBtn.Active && teamInfo.IsClosed;
         // A list that goes on shows a part of its next row.
-        tableView.Bottom = doorNote.Active ? 164 : joinBtn.Active || memberBtnGroup.Active ? 138 : 56;
+        tableView.Bottom = doorNote.Active ? 164 : joinBtn.Active || memberBtnGroup.Active ? 152 : 56;
         var words = string.IsNullOrWhiteSpace(teamInfo.Description) ? 0 : Words;
         (membersTitle.Top, teamIdBtn.Top, tableView.Top) = (206 + words, 203 + words, 242 + words);
         members = teamInfo.Members?.Values.ToList() ?? [];

@@ -103,6 +103,7 @@ public sealed class TeamSearchUI : TeamsUI
         Y = -168, Width = 250, Height = 76,
         TextSize = 29, Name = "ShowTeams", Sound = "vantle_button_click",
     };
+    readonly Label question = new("", TextStyle.Heading.At(30)) { Y = -40, Width = 480 };
     Element suggestion = null!;
 
     protected override string Origin => "BySearch";
@@ -119,7 +120,7 @@ public sealed class TeamSearchUI : TeamsUI
             Children =
             [
                 new Glint(170) { Y = 96 },
-                new Label("Who are you looking for?", TextStyle.Heading.At(30)) { Y = -40, Width = 480 },
+                question,
                 new Label("Or see teams that have room for you", TextStyle.Body.At(23)) { Y = -84, Width = 480 }, showButton,
             ],
         };
@@ -132,7 +133,9 @@ public sealed class TeamSearchUI : TeamsUI
         ShowSuggestion();
     }
 
-    void ShowSuggestion() => suggestion.Active = Teams.Count == 0;
+    void ShowSuggestion() => Suggest("Who are you looking for?");
+
+    void Suggest(string words) => (suggestion.Active, question.Text) = (Teams.Count == 0, words);
 
     void OnClickSearch()
     {
@@ -155,7 +158,7 @@ public sealed class TeamSearchUI : TeamsUI
             return;
         }
         Show(found.Teams, true);
-        ShowSuggestion();
+        Suggest("No team has that name");
         if (Teams.Count == 0) MessageBoxAnim.Show("No Results!");
     }
 

@@ -46,7 +46,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         soloGO = new Element { Left = Inner, Right = Inner, Top = 160, Bottom = Foot, Name = "Solo" };
         var top = topNodeHandler.Tree();
         top.Top = 0;
-        soloGO.Add(new Plane { Left = 0, Right = 0, Top = 61, Height = 5, Tint = "#241457", TakesTouch = false });
+        soloGO.Add(new Plane { Left = -4, Right = -4, Top = 61, Height = 5, Tint = "#241457", TakesTouch = false });
         soloGO.Add(top);
         foreach (var tab in Enum.GetValues<TabIndex>())
         {
@@ -238,7 +238,7 @@ public sealed class MyTeamUI : TeamUIBase
 
     public override Element Tree()
     {
-        var badge = new Image { Left = 24, Top = 18, Width = 128, Height = 128, TakesTouch = false };
+        var badge = new Image { Left = 29, Top = 20, Width = 118, Height = 118, TakesTouch = false };
         var name = new Label("", TextStyle.Title.At(36))
         {
             Left = 161, Width = 370, Top = 36, Height = 48, Align = Align.Start, ReadsTags = false,

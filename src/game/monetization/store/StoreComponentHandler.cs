@@ -220,9 +220,11 @@ public sealed class StoreComponentHandler : ScrollView
         shelf.SiblingIndex = 0;
         ((Element)shelf).Top = height + StoreItem.Height - 12;
         poolItems.Add(shelf);
+        const float step = StoreItem.Width + 10;
+        var left = (640 - (row.Length - 1) * step - StoreItem.Width) / 2;
         for (var i = 0; i < row.Length; i++)
         {
-            (row[i].Left, row[i].Top) = (16 + i * 206, height);
+            (row[i].Left, row[i].Top) = (left + i * step, height);
             poolItems.Add(row[i]);
         }
         height += RowHeight;

@@ -278,12 +278,12 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     {
         var board = new Element
         {
-            Y = 82, X = -36, Height = 108,
+            Y = 84, X = -36, Height = 112,
             Children =
             [
                 new Image("bubble") { Stretch = true, TakesTouch = false },
                 new Image("bubble-tail") { Bottom = -27, Right = 26, Scale = new(-1, 1), TakesTouch = false },
-                new Row { Bottom = 10, Top = 8, Spacing = 4 }.Into(out var row),
+                new Row { Bottom = 18, Top = 4, Spacing = 4 }.Into(out var row),
             ],
         };
         var medal = new Element

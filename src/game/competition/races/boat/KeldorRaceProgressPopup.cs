@@ -173,6 +173,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             : data.IsWithoutReward ? over
             : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
         goalChest.Active = !data.IsWithoutReward && !rewardButton.Active;
+        // No chest covers the bar's end any more.
+        if (data.IsWithoutReward) progress.Position = RaceLake.At(354, 1055);
         host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;
     }
 
@@ -340,6 +342,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         if (KeldorRaceHelper.KeldorRaceData is not { } data) return;
         // An emptied chest can't be opened again, also if its prize came after he had left it.
         if (data.HasReward && !await KeldorRaceRewardPopup.Ask(data)) return;
+        treasureBox.Sprite = SpriteCacheHelper.Get($"icon_rank{data.Mine?.Rank}_box_open");
+        description.Text = $"You finished {KeldorRaceDataHelper.RankToString(data.Mine?.Rank ?? 0)}!";
         await Wait.Seconds(.5);
         // It goes on after this popup has gone.
         _ = Flow.Run(static async () =>

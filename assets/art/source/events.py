@@ -20,7 +20,7 @@ def days():
         inner = ['<g transform="translate(64 64) scale(.6) translate(-64 -64)">'] + b + ['</g>']
         for k in ('mission', 'gauge'): pic(f'img_{k}_{day}', b, d, f'daily mission: {WHAT[day]}', 72)
         for k in ('bdg', 'event'): pic(f'img_{k}_{day}', MEDAL + inner, MEDAL_DEF + d, f'daily mission: {WHAT[day]}', 88)
-        pic(f'img_popup_{day}', [f'<g fill="url(#ray)">{RAYS}</g>', '<circle cx="64" cy="64" r="60" fill="url(#glow)"/>', '<g transform="translate(64 64) scale(.74) translate(-64 -64)">'] + b + ['</g>', sparkles((18, 30, 12), (17, 100, 11), (104, 18, 8))], [rad('ray', (0, '#ffe9a8', .9), (1, '#ffc95c', 0), at=' gradientUnits="userSpaceOnUse" cx="64" cy="64" r="64"'), GLOW] + d, f'daily mission: {WHAT[day]}', 190)
+        pic(f'img_popup_{day}', [f'<g fill="url(#ray)">{RAYS}</g>', '<circle cx="64" cy="64" r="60" fill="url(#glow)"/>', '<g transform="translate(64 64) scale(.74) translate(-64 -64)">'] + b + ['</g>', sparkles((18, 30, 12), (17, 100, 11), (114, 58, 8) if day == 'fri' else (104, 18, 8))], [rad('ray', (0, '#ffe9a8', .9), (1, '#ffc95c', 0), at=' gradientUnits="userSpaceOnUse" cx="64" cy="64" r="64"'), GLOW] + d, f'daily mission: {WHAT[day]}', 190)
 
 # offers
 def recolour(lines, f):

@@ -11,7 +11,7 @@ namespace Glintmoor.Game.Session.Tutorials;
 /// Explains something new in the middle of a level: what matters stays bright, the rest waits.
 public sealed partial class TutorialOverlay : OverlayHandler
 {
-    const float FADESEC = .5f, TUTORIAL_IN_OUT_DURATION = .5f, Grip = 8, GateHeight = 14;
+    const float FADESEC = .5f, TUTORIAL_IN_OUT_DURATION = .5f, Grip = 8, GateHeight = 11;
 
     static State state => World.Current.Get<State>();
     static GameManager GM => GorvUtils.GM;

@@ -26,7 +26,7 @@ public sealed class KeldorRacePopupBanner : Component
         banner.background.Add(RaceLake.Glimmer(14, new(Width - 170, Height - 50), (24, 64), .28f));
         return new Element
         {
-            Width = Width, Height = Height, Name = "RaceBanner",
+            Width = Width, Height = Height, UniformScale = .95f, Name = "RaceBanner",
             Children = [banner.background, banner.start, banner.finish, banner.progress],
         }.With(banner);
     }

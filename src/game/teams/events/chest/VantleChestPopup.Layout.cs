@@ -169,6 +169,7 @@ sealed class ChestBox
     readonly ProgressBar bar = new() { Height = 36 };
     readonly VantleChestRewardItemInfo prizes = new();
     readonly Action info;
+    bool opens, isOpen;
 
     public ChestBox(Action open, Action info)
     {
@@ -214,11 +215,17 @@ sealed class ChestBox
     public void SetData(int number, PublicReward reward, bool isHelper)
     {
         chest.Sprite = SpriteCacheHelper.Get(VantleChestManager.GetChestSpriteName(number, reward.DidClaim));
-        chestsRewardButton.Active = reward.CanClaim && isHelper;
-        chestsRewardComplete.Active = reward.DidClaim && reward.DidAchieve && isHelper;
-        chestsTrophyTarget.Active = !reward.DidAchieve || !isHelper;
-        rays.Active = chestsRewardButton.Active;
         chestsTrophyTargetCount.Text = $"{reward.GoalCount}";
         prizes.SetData([reward]);
+        (opens, isOpen) = (reward.DidAchieve && isHelper, reward.DidClaim);
+    }
+
+    /// Whether the player has seen its gauge full. Until then nothing tells him that it opens.
+    public void Reach(bool isReached)
+    {
+        var isFull = isReached && opens;
+        rays.Active = chestsRewardButton.Active = isFull && !isOpen;
+        chestsRewardComplete.Active = isFull && isOpen;
+        chestsTrophyTarget.Active = !isFull;
     }
 }

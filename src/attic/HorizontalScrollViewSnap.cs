@@ -100,6 +100,8 @@ public sealed class HorizontalScrollViewSnap : Component, IBeginDrag, IDrag, IEn
         indicator.Anchor = new(.5f, isTop ? 1 : 0);
         indicator.AnchoredPosition = new(0, (size.Y / 2 - IndicatorOffset) * (isTop ? -1 : 1));
         var step = size.X + IndicatorInterval;
+        // However many there are, all have room, and none touches the next.
+        indicator.UniformScale = Math.Min(1, ViewWidth * .9f / (items.Count * step));
         for (var i = 0; i < items.Count; i++) (icons[i].Active, icons[i].Position) = (true, new((i - (items.Count - 1) / 2f) * step, 0));
         UpdateIcons();
     }

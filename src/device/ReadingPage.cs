@@ -26,7 +26,7 @@ sealed class ReadingPage : Dialog
     ReadingPage(ReadingMatter matter)
     {
         this.matter = matter;
-        view = new ScrollView(Cards()) { Left = 24, Right = 24, Top = 62, Bottom = 26, Name = "Text" };
+        view = new ScrollView(Cards()) { Left = 24, Right = 24, Top = PopupFrame.PageTop, Bottom = PopupFrame.PageBottom, Name = "Text" };
         Screen = new Canvas
         {
             Name = "Reading", Layer = SortingLayer.Popup, Order = InFront, Survives = true,
@@ -38,7 +38,7 @@ sealed class ReadingPage : Dialog
                     Y = -14,
                     Children =
                     [
-                        view,
+                        view, new PopupFrame(),
                         new Ribbon(matter.Title) { Top = -50 },
                         new CloseButton { Top = -26, Right = -14, Name = "CloseReading", Clicked = Leave },
                     ],
@@ -51,7 +51,7 @@ sealed class ReadingPage : Dialog
 
     Column Cards()
     {
-        var all = new Column { Width = Width, Spacing = 14, Padding = new(0, 14, 0, 24) };
+        var all = new Column { Width = Width, Spacing = 14, Padding = new(0, 59, 0, 34) };
         Column? card = null;
         foreach (var line in matter.Text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {

@@ -106,12 +106,15 @@ sealed class SignInCard : Dialog
 {
     const int InFront = 30000;
     readonly TextField name = new() { Top = 150, Width = 420, Limit = 20, Placeholder = "Your name", Name = "SignInName" };
+    readonly Button accept = new("Sign in") { Bottom = 34, Width = 280, Height = 84, Name = "SignInOK", Enabled = false };
     readonly Action<string?> answered;
     bool isClosed;
 
     public SignInCard(string place, Action<string?> answered)
     {
         this.answered = answered;
+        accept.Clicked = Accept;
+        name.Changed = text => accept.Enabled = !string.IsNullOrWhiteSpace(text);
         name.Ended = (_, end) =>
         {
             if (end == EditEnd.Entered) Accept();
@@ -129,7 +132,7 @@ sealed class SignInCard : Dialog
                         new Ribbon(place) { Top = -46 },
                         new Label("Who are you?", TextStyle.Body.At(26)) { Top = 88 },
                         name,
-                        new Button("Sign in") { Bottom = 34, Width = 280, Height = 84, Name = "SignInOK", Clicked = Accept },
+                        accept,
                         new CloseButton { Top = -26, Right = -20, Name = "CloseSignIn", Clicked = Leave },
                     ],
                 },

@@ -18,7 +18,7 @@ public static class TryOut
         var manager = BoardScene.Make();
         var name = new Label("", TextStyle.Number.At(26)) { Top = 34 };
         var moves = new Label("", TextStyle.Number.At(64)) { Width = 120 };
-        var well = new GoalWell();
+        var well = new GoalWell(ground: PlayOverlay.Plate());
         World.Current.Add(new Canvas { Order = -100, Children = [new EveningMoor()] });
         World.Current.Add(new Canvas { Order = 10, Children = [name, new Row { Top = 74, Spacing = 10, Children = [moves, well] }] });
         List<LevelGoal> goals = [];

@@ -67,7 +67,9 @@ public sealed class Witness
         if (PageManager.CurrentPage is not { } page) return;
         Screens.Add(PopupManager.CurrentPopup?.GetName() ?? page.GetName());
         var sight =
-            $"{page.GetName()} {PopupManager.CurrentPopup?.GetName()} {GM.State} {GM.CurrentLevel?.GlobalIndex} {GM.Moves} {GM.Score}";
+            $"{page.GetName()} {PopupManager.CurrentPopup?.GetName()} {GM.State} {GM.CurrentLevel?.GlobalIndex} {GM.Moves} {GM.Score} "
+            // Whoever buys one thing after the other stays in the shop for long.
+            + Wallet.GetItemCount(Goods.Coin);
         var isFree = GM.IsPlayersTurn || LevelPage.IsCurrent && PopupManager.CurrentPopup == null;
         still = sight == lastSight && !isFree ? still + 1 : 0;
         lastSight = sight;

@@ -116,17 +116,8 @@ static class MotionStops
     static void Later(Visitor visitor)
     {
         var robot = Robot.InLevel(visitor);
-        visitor.Run(static () =>
-        {
-            foreach (var level in DataManager.BaseTheme.levels.Take(14))
-            {
-                level.record.Cleared = true;
-                level.record.Played = true;
-                level.record.Grade = 1 + level.Index % 3;
-                level.SaveContext();
-            }
-            Wallet.Gain("coin", 900, "tour");
-        });
+        visitor.Clear(14);
+        visitor.Run(static () => Wallet.Gain("coin", 900, "tour"));
         visitor.Press("Pause");
         visitor.Wait(.4);
         visitor.Press("Quit");

@@ -118,6 +118,8 @@ static class SeasonStops
         visitor.Wait(1);
         visitor.WaitFor(
             static () => !ScreenMultiLock.IsLock && PopupManager.CurrentPopup is PremiumPassProgressPopup && !PopupManager.IsChanging);
+        // The buttons of new gifts come now.
+        visitor.Wait(.5);
     }
 
     /// Plays on and wins with so many stars.

@@ -31,13 +31,7 @@ partial class Visitor
                 GlintmoorDailyRewardV2.MarkTodayReward(1, false);
                 CollectionSystem.Instance.SaveCollectionPopupOpenDate();
             }
-            foreach (var level in DataManager.BaseTheme.levels.Take(levels))
-            {
-                level.record.Cleared = true;
-                level.record.Played = true;
-                level.record.Grade = 1 + level.Index % 3;
-                level.SaveContext();
-            }
+            Clear(levels);
             var season = Season.At(World.Current.Clock.Now);
             if (knowsRaces) KeldorRaceEnterPopup.KeldorRaceEnterPopupSeasonId = $"{season.Ranking}-{season.Number}";
             if (knowsRaces) VantleChestTutorialPopup.VantleChestPopupSeasonId = Week.At(World.Current.Clock.Now).Id;
@@ -52,6 +46,21 @@ partial class Visitor
         GiveUp();
         Wait(1.5);
     }
+
+    /// As if he had won so many levels, and learnt what they teach.
+    public void Clear(int levels) => Run(() =>
+    {
+        foreach (var level in DataManager.BaseTheme.levels.Take(levels))
+        {
+            (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);
+            level.SaveContext();
+        }
+        var game = Root.Data!.gameData;
+        game.record.HammerUnlocked |= levels >= TutorialScripts.LevelOf(GAME_ITEM.HAMMER);
+        game.record.CrossHammerUnlocked |= levels >= TutorialScripts.LevelOf(GAME_ITEM.CROSS_HAMMER);
+        game.record.RainbowUnlocked |= levels >= TutorialScripts.LevelOf(GAME_ITEM.RAINBOW);
+        game.SaveContext();
+    });
 
     /// Back to the lobby, and until nobody speaks to him there any more.
     public void Rest()

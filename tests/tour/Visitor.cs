@@ -36,6 +36,7 @@ public sealed partial class Visitor : IDisposable
         {
             Log.Written += Note;
             Screen.Current.Size = new Vector2(size.Item1, size.Item2) / Math.Min(size.Item1 / Camera.Stage.X, size.Item2 / Camera.Stage.Y);
+            ApplicationEvents.Current.Screen = () => (new(size.Item1, size.Item2), 160);
             Startup.Prepare(with: Toolbox.Bring);
         });
     }

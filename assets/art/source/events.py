@@ -20,7 +20,7 @@ def days():
         inner = ['<g transform="translate(64 64) scale(.6) translate(-64 -64)">'] + b + ['</g>']
         for k in ('mission', 'gauge'): pic(f'img_{k}_{day}', b, d, f'daily mission: {WHAT[day]}', 72)
         for k in ('bdg', 'event'): pic(f'img_{k}_{day}', MEDAL + inner, MEDAL_DEF + d, f'daily mission: {WHAT[day]}', 88)
-        pic(f'img_popup_{day}', [f'<g fill="url(#ray)">{RAYS}</g>', '<circle cx="64" cy="64" r="60" fill="url(#glow)"/>', '<g transform="translate(64 64) scale(.74) translate(-64 -64)">'] + b + ['</g>', sparkles((18, 30, 12), (112, 94, 11), (104, 18, 8))], [rad('ray', (0, '#ffe9a8', .9), (1, '#ffc95c', 0), at=' gradientUnits="userSpaceOnUse" cx="64" cy="64" r="64"'), GLOW] + d, f'daily mission: {WHAT[day]}', 190)
+        pic(f'img_popup_{day}', [f'<g fill="url(#ray)">{RAYS}</g>', '<circle cx="64" cy="64" r="60" fill="url(#glow)"/>', '<g transform="translate(64 64) scale(.74) translate(-64 -64)">'] + b + ['</g>', sparkles((18, 30, 12), (17, 100, 11), (114, 58, 8) if day == 'fri' else (104, 18, 8))], [rad('ray', (0, '#ffe9a8', .9), (1, '#ffc95c', 0), at=' gradientUnits="userSpaceOnUse" cx="64" cy="64" r="64"'), GLOW] + d, f'daily mission: {WHAT[day]}', 190)
 
 # offers
 def recolour(lines, f):
@@ -40,9 +40,8 @@ def offers():
         c, m, e = CHEST[chest]; inner = lin('in', (0, c[3]), (.5, '#b5520f'), (1, '#ffe07a')); d, b = extra
         pic(name, ['<circle cx="64" cy="63" r="63" fill="url(#glow)"/>'] + lid(c, m) + ['<g transform="translate(0 4)">'] + b + [stand(40, 48, .62, -12), stand(90, 50, .58, 14), '</g>'] + bottom(c, m, e) + [sparkles((14, 18, 11), (114, 14, 9))], tints(c, m) + [inner, GLOW] + COIN + d, note, 200)
     loaded('img_starter', 'Red', board('hammer', 'a', 62, 34, .5), 'starter and mega bundle'); loaded('img_weekend', 'Blue', board('rainbow-orb', 'a', 64, 34, .5), 'weekend bundle')
-    loaded('img_bundle_store', 'Star', board('cross_hammer', 'a', 64, 34, .52), 'bundle of the season'); loaded('img_popup_bundle', 'Green', board('rainbow-orb', 'a', 64, 34, .5), 'bundle of the season, in its popup')
-    d, b = glyph([(plate(18, 58, 92, 56, 8), 'teal'), (plate(10, 40, 108, 26, 8), 'teal'), ('M64,40 C38,42 26,30 32,18 C42,8 60,20 64,40 C68,20 86,8 96,18 C102,30 90,42 64,40Z', 'gold')], '<path d="M54,36 H74 V108 H54Z" fill="#ffc93f" stroke="#5a2a0c" stroke-width="4"/><path d="M20,42 H44" stroke="#fff" stroke-width="5" opacity=".8"/>')
-    pic('img_christmas_gift', ['<circle cx="64" cy="64" r="63" fill="url(#glow)"/>'] + b + [sparkles((16, 22, 11), (112, 28, 9))], [GLOW] + d, 'gift of the season bundle', 200)
+    loaded('img_bundle_store', 'Star', board('cross_hammer', 'a', 64, 34, .52), 'bundle of the season')
+    for name in ('img_christmas_gift', 'img_popup_bundle'): loaded(name, 'Green', board('rainbow-orb', 'a', 64, 34, .5), 'bundle of the season')
     d, b = glyph([(dot(64, 69, 48), 'violet')], '<path d="M50,42 L84,64 L50,86Z" fill="#fff" stroke="#fff" stroke-width="7"/><circle cx="64" cy="64" r="50" fill="none" stroke="#5a0630" stroke-width="18"/><path d="M30,98 L98,30" stroke="#5a0630" stroke-width="18"/><circle cx="64" cy="64" r="50" fill="none" stroke="#f8506a" stroke-width="10"/><path d="M30,98 L98,30" stroke="#f8506a" stroke-width="10"/>')
     pic('img_adsfree', b, d, 'no more advertisements', 128)
     for i, (g, extra) in enumerate([('hammer', 1), ('cross_hammer', 2), ('rainbow-orb', 3)], 1):

@@ -41,6 +41,10 @@ def coins():
     item('img_coin_s', [sh(48), stack(46, 98, 2), stand(84, 80, 1, 14)], COIN, 'a few coins')
     item('img_coin_m', [sh(58), stack(64, 78, 4), stack(34, 98, 4), stand(88, 84, 1.08, 14)], COIN, 'a heap of coins')
     item('img_coin_l', ['<g transform="translate(4 6) scale(.94)">' + sh(58, 112), stack(64, 78, 6), stack(30, 86, 4), stack(99, 88, 5), stack(48, 104, 2), stand(82, 90, 1.1, 12), sparkles((20, 24, 13), (108, 16, 9)) + '</g>'], COIN, 'a treasure of coins')
+    item('img_coin_heap', [sh(58), stack(64, 80, 6), stack(32, 92, 4), stack(97, 94, 3), stand(72, 88, 1.08, 10)], COIN, 'more than a heap of coins')
+    for name, k, more, wide in (('img_coin_chest', 'Blue', '', 0), ('img_coin_hoard', 'Pink', stack(-2, 112, 4) + stack(130, 112, 6) + stand(20, 100, .76, -12) + stand(108, 100, .76, 12), 34)):
+        c, m, e = CHEST[k]; full = ''.join(stand(x, y, .62, t) for x, y, t in ((46, 30, -16), (82, 30, 14), (64, 22, 4), (32, 46, -10), (96, 46, 10), (64, 44, 0)))
+        write('items', name, f'{-wide} 0 {128 + 2*wide} 128', (96 + wide*3//2, 96), lid(c, m) + [full] + bottom(c, m, e) + [more, sparkles((12 - wide/2, 22, 11), (116 + wide/2, 16, 9))], COIN + tints(c, m) + [lin('in', (0, c[3]), (.5, '#b5520f'), (1, '#ffe07a'))], None, 'a chest that can\'t hold all its coins' if more else 'a chest of coins')
     item('coin04', [sh(56), stand(64, 38, 1.08, -6), stand(38, 80, 1.08, -14), stand(88, 84, 1.08, 12)], COIN[:3] + [FACE], 'several coins')
     d, b = board('coin01', 'a', 64, 64, .8); item('reward_coin', ['<circle cx="64" cy="64" r="63" fill="url(#glow)"/>'] + b + [sparkles((18, 26, 13), (110, 102, 11), (108, 20, 8))], d + [GLOW], 'coins as a reward')
 

@@ -68,7 +68,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
     public bool IsPath => type == TYPE.CONVEYOR && !IsPlate || type == TYPE.PANEL && index == LECell.Scroll;
 
     /// How it's used, in a line.
-    public string Advice => $"{Title}: {LeftButton} Right button: erase";
+    public string Advice => $"{Title}: {LeftButton} Right button: erase.";
 
     string LeftButton =>
         IsPath ? "draw from cell to cell."

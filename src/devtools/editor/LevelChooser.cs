@@ -29,7 +29,6 @@ sealed class LevelChooser : Element
             EventListener = this,
             ItemIndicatorAlign = HorizontalScrollViewSnap.ITEM_INDICATOR_ALIGN.BOTTOM,
             IndicatorOffset = -4,
-            IndicatorInterval = -10,
             SnapSpeed = .25f,
         };
         grid = new()

@@ -15,7 +15,7 @@ sealed class LevelTrial : Canvas
     readonly Label name = new("", TextStyle.Number.At(26)) { Top = 22, Width = 400, ReadsTags = false };
     readonly Label moves = new("", TextStyle.Number.At(60)) { Width = 90 };
     readonly Label result = new("", TextStyle.Title.At(34)) { Bottom = 190 };
-    readonly GoalWell goals = new();
+    readonly GoalWell goals = new(ground: PlayOverlay.Plate());
     List<LevelGoal> wanted = [];
     LevelSheet? sheet;
     SceneObject? home;

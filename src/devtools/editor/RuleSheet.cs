@@ -123,8 +123,8 @@ sealed class RuleView : Element
             Add(box = new CheckBox { Bottom = 2, UniformScale = .72f, Changed = on => Set(on ? 1 : 0), Name = "Switch" });
             return;
         }
-        Add(new Image(rule.Icon) { Left = 4, Top = 10, Width = 34, Height = 34, KeepsAspect = true, TakesTouch = false });
-        Add(new Label(rule.Title, TextStyle.Body.At(16)) { Left = 41, Right = 0, Top = 6, Height = 44, Wraps = true, Align = Align.Start });
+        Add(new Image(rule.Icon) { Left = 4, Top = 12, Width = 30, Height = 30, KeepsAspect = true, TakesTouch = false });
+        Add(new Label(rule.Title, TextStyle.Body.At(16)) { Left = 37, Right = 4, Top = 6, Height = 44, Wraps = true, Align = Align.Start });
         if (rule.IsButton)
             Add(new Button("Take", ButtonStyle.Secondary) { Bottom = 5, Width = 117, Height = 40, TextSize = 18, Clicked = () => Set(1) });
         else if (rule.IsSwitch)

@@ -8,12 +8,17 @@ public class Clip : Element
     /// Children are seen this far beyond its left and right edge.
     public float Overhang { get; init; }
 
+    /// Children end so far before its upper or lower edge, behind whatever covers it there.
+    public float CoveredAbove { get; set; }
+    public float CoveredBelow { get; set; }
+
     public override Cutout? Cutout
     {
         get
         {
             var box = LocalBounds;
-            cutout.Box = box with { X = box.X - Overhang, Width = box.Width + 2 * Overhang };
+            cutout.Box = new(
+                box.X - Overhang, box.Y + CoveredBelow, box.Width + 2 * Overhang, box.Height - CoveredAbove - CoveredBelow);
             return cutout;
         }
         set { }

@@ -22,7 +22,7 @@ static class Fonts
     static readonly Lazy<Face[]> faces = new(() => names.Select(Open).ToArray());
 
     static Face Open(string name, int number) =>
-        new(number, Path.Combine(Assets.Folder("fonts"), name + ".ttf"), name.StartsWith("ZCOOL"));
+        new(number, Path.Combine(Assets.Folder("fonts"), name + ".ttf"));
 
     static readonly int[] headingOrder = [0, 1, 2, 3, 4, 5, 6, 7, 8], bodyOrder = [1, 2, 3, 4, 0, 5, 6, 7, 8];
 
@@ -61,14 +61,14 @@ sealed class Face
     readonly Lazy<float> capHeight;
     readonly Lock gate = new();
 
-    /// Drawn bolder than it is, to stand beside the others.
-    readonly bool isThin;
+    /// Its own Latin letters look like Chinese signs and are hard to read: they are left to the other faces.
+    readonly bool isForSigns;
 
-    public Face(int number, string file, bool isThin)
+    public Face(int number, string file)
     {
         Number = number;
         HasPictures = file.Contains("Emoji");
-        this.isThin = isThin;
+        isForSigns = file.Contains("ZCOOL");
         typeface = new(() => SKTypeface.FromFile(file)
             ?? throw new FileNotFoundException($"The font '{Path.GetFileName(file)}' is missing."));
         shaper = new(() => Shaper(typeface.Value));
@@ -94,10 +94,11 @@ sealed class Face
     public float CapHeight => capHeight.Value;
 
     public SKFont At(float size) =>
-        new(typeface.Value, size) { Subpixel = true, Embolden = isThin, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
+        new(typeface.Value, size) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
 
     public bool Has(string text)
     {
+        if (isForSigns && text.Any(char.IsAsciiLetter)) return false;
         lock (gate) return font.Value.ContainsGlyphs(Fonts.Seen(text));
     }
 

@@ -64,10 +64,33 @@ public class Label : Element
     TextBlock Block(float width)
     {
         if (block != null) return block;
-        var whole = Typesetter.Set(Text, Style, Wraps ? width : 0, ReadsTags);
+        var whole = Typesetter.Set(Text, Style, Wraps ? Even(width) : 0, ReadsTags);
         if (!Ellipsis || Cut(whole, Size.X) is var shown && ReferenceEquals(shown, Text)) return block = whole;
         Typesetter.Release(whole);
         return block = Typesetter.Set(shown, Style, 0, ReadsTags);
+    }
+
+    /// Lines that stand in the middle are of like length: no word is left over for the last one.
+    float Even(float width)
+    {
+        if (Align != Align.Center || width <= 0 || Lines(width) is var lines && lines == 1) return width;
+        // Narrower than its longest word it would cut it.
+        var least = Measure(Text.Replace(' ', '\n'), Style, 0, ReadsTags).X;
+        while (width - least > 2)
+        {
+            var half = (least + width) / 2;
+            if (Lines(half) > lines) least = half;
+            else width = half;
+        }
+        return width;
+    }
+
+    int Lines(float width)
+    {
+        var set = Typesetter.Set(Text, Style, width, ReadsTags);
+        var lines = set.LineWidths.Length;
+        Typesetter.Release(set);
+        return lines;
     }
 
     string Cut(float width) => Cut(Typesetter.Set(Text, Style, 0, false), width);

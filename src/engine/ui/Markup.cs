@@ -82,7 +82,7 @@ static class Markup
 
     static Color ColorOf(string value) => value switch
     {
-        "red" => "#f8506a", "green" => "#74d62f", "blue" => "#3fb0f7", "yellow" => "#ffc23a", "orange" => "#ff7d14",
+        "red" => "#f8506a", "green" => "#74d62f", "blue" => "#3fb0f7", "yellow" => "#ffe45c", "orange" => "#ff7d14",
         "purple" => "#ab3ff2", "white" => "#ffffff", "black" => "#1d1145", "grey" or "gray" => "#9a93b8",
         _ => value,
     };

@@ -12,6 +12,18 @@ public sealed class PopupPanel : Element
     }
 }
 
+/// The panel's frame once more, before a list that runs on behind it. The page itself begins Top and ends Bottom from the panel's edges.
+public sealed class PopupFrame : Element
+{
+    public const float PageTop = 17, PageBottom = 16;
+
+    public PopupFrame()
+    {
+        Stretch = true;
+        Add(new Image("popup-frame") { Left = -14, Right = -14, Top = -10, Bottom = -18, TakesTouch = false });
+    }
+}
+
 /// The ribbon with a popup's title.
 public sealed class Ribbon : Element
 {

@@ -29,7 +29,7 @@ public abstract class EventBanner(EventInfo info) : Component
     readonly Image clock = new("icon-clock") { Width = 26, Height = 26, TakesTouch = false };
     readonly Image locked = new("lock") { Left = 100, Bottom = 20, Width = 46, Height = 46, TakesTouch = false };
     readonly NoticeDot notice = new() { Right = -8, Top = -10, Active = false };
-    readonly ProgressBar bar = new() { Left = 152, Right = 28, Bottom = 18, Active = false };
+    readonly ProgressBar bar = new() { Left = 152, Right = 28, Bottom = 24, Active = false };
     readonly Label barText = new("", TextStyle.Label.At(22));
     Button button = null!;
 

@@ -8,7 +8,11 @@ namespace Glintmoor.Game.Events;
 /// The lobby's tab that tells what's on.
 public sealed class EventsFlowPage : Component, ICoreFlowPage
 {
-    const float Head = 146, Gap = 14;
+    const float Head = 146;
+
+    /// So wide that of the fifth banner only the rim is seen: no title is cut, or covered by the tab's picture.
+    const float Gap = 24;
+
     readonly EventBanner[] banners;
     readonly Column contents = new() { Spacing = Gap, Padding = new(0, 22, 0, 22), Width = 596 };
     bool isOpen;

@@ -28,6 +28,8 @@ public sealed class GoodsView : Element
         Active = true;
         var goods = Goods.Of(id);
         icon.Sprite = SpriteCacheHelper.Get(goods.Picture);
+        // A time stands below the stopwatch.
+        (icon.Top, count.Bottom) = goods.TimeOf == null ? (0, -2) : (-7, -3);
         count.Text = goods.TimeOf == null ? $"x{number}" : number < 60 ? $"{number}m" : $"{number / 60}h";
     }
 }

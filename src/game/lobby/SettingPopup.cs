@@ -178,7 +178,7 @@ public sealed class SettingPopup : Popup<SettingPopup>
         public readonly List<Func<Element>> DeveloperPanels = [];
         public readonly List<SettingSwitch> Switches =
         [
-            new("SFX", "icon-sound", "Sounds", static () => VoskSoundHelper.EnableSFX, OnClickSFX),
+            new("SFX", "icon-sound", "Sound", static () => VoskSoundHelper.EnableSFX, OnClickSFX),
             new("BGM", "icon-music", "Music", static () => VoskSoundHelper.EnableBGM, SwitchMusic),
         ];
         public Func<string?>? PlayerId;

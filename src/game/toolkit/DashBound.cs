@@ -25,12 +25,18 @@ public sealed class DashBound : Visual
     public float lineWidth { get; set; } = 15;
     public float border { get; set; }
 
-    public void SetBlockPositions(Point[] blocks)
+    /// <param name="below">how much further down the line goes below the lowest blocks</param>
+    public void SetBlockPositions(Point[] blocks, float below = 0)
     {
         var (thin, corner) = (blockScale * lineWidth / 100, blockScale * round / 100);
         blockScale += blockScale * border / 100;
         lines = VoskTool.CreateBoundMeshFromBlocks(
             blocks, blockScale, blockScale, corner, thin, DashesPerBlock / blockScale, LineOffset.Centered, LineOffset.Centered);
+        if (below == 0) return;
+        var lowest = blocks.Min(static b => b.Y) * blockScale;
+        foreach (var line in lines)
+            foreach (ref var point in line.Vertices.AsSpan())
+                if (point.Y < lowest) point.Y -= below;
     }
 
     public void SetRect(Box rect)

@@ -42,6 +42,16 @@ public class TextTests
     }
 
     [Fact]
+    public void No_word_is_left_over_below_lines_in_the_middle() => Stage.Run(stage =>
+    {
+        const string text = "Use them to lay the pieces.";
+        var label = stage.Show(new Label(text, style) { Width = Label.Measure("Use them to lay the", style).X + 2, Wraps = true });
+        float Line(string word) => label.CharacterAt(text.IndexOf(word, StringComparison.Ordinal)).Place.Y;
+        Assert.True(Line("Use") > Line("lay"));
+        Assert.Equal(Line("pieces"), Line("lay"));
+    });
+
+    [Fact]
     public void The_pen_stands_after_the_last_letter_in_any_script() => Stage.Run(stage =>
     {
         var label = stage.Show(new Label("Zoé ж 12", TextStyle.Body));

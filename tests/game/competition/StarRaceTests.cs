@@ -329,4 +329,20 @@ public sealed class StarRaceTests : IDisposable
         game.UntilAt(nameof(StarRaceBoardPopup));
         Assert.DoesNotContain(Texts, static t => t.Contains("can't be shown"));
     }
+
+    /// Until he has climbed to it he stands among people with fewer stars.
+    [Fact]
+    public void A_late_answer_keeps_nobody_from_his_place()
+    {
+        Start();
+        Running();
+        Win(2);
+        game.Until(static () => Race.State!.CurrRanking > 0);
+        Refresh();
+        game.Services.Faults.Next(Fault.Late, "/functions", 10);
+        _ = StarRaceBoardPopup.Ask();
+        game.UntilAt(nameof(StarRaceBoardPopup));
+        game.Tick(4 * Clock.TicksPerSecond);
+        Assert.Equal(Race.State!.CurrRanking, Preferences.GetInt("StarRace_Board_LastPlace"));
+    }
 }

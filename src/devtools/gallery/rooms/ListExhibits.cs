@@ -95,7 +95,7 @@ sealed class NeighboursAllAround : Exhibit
         var root = new Element
         {
             Y = 10,
-            Children = [.. places.Select(static (place, i) => new Card("well")
+            Children = [.. places.Select(static (place, i) => new Card("hud-well")
             {
                 Width = 170, Height = 112, Position = place,
                 Children = [new Image($"img_teamBadge_0{i + 1}") { Width = 84, Height = 84, TakesTouch = false }],

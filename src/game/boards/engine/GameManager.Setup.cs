@@ -162,6 +162,9 @@ public sealed partial class GameManager
         triangles.Clear();
     }
 
+    /// Keys leave the board through it.
+    public bool IsWayOut(Point place) => GoalCells().Any(cell => cell.PT == place);
+
     IEnumerable<Board> GoalCells()
     {
         var goal = Definition.sinkerGoal ?? [];

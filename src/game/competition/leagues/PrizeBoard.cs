@@ -11,6 +11,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
     where TRow : LeaderBoardUserItem, new()
 {
     const string Finished = "Finished";
+    const double Patience = .8;
     static readonly TextStyle white = TextStyle.Number.At(25), yellow = white.In("#fff000");
 
     readonly string title, call;
@@ -96,21 +97,32 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
     /// What's known is there at once; what everybody has done since comes when the service answers.
     async Task Load()
     {
-        var isKnown = await Update();
+        var answer = Update();
+        // Who waits longer isn't kept among those whom he has overtaken already.
+        if (!await Wait.Within(Patience, () => answer.IsCompleted)) await Climb();
+        await Wait.For(answer);
         if (IsBusy) return;
         waiting.Active = false;
         // Whoever has gone before the answer sees his climb the next time.
         if (!IsActivePopup()) return;
         Refresh();
-        if (Place < 1) return;
+        if (Place >= 1 && Left <= TimeSpan.Zero)
+        {
+            SeenPlace = Place;
+            Celebrate();
+        }
+        else await Climb();
+    }
+
+    /// From where the player last saw himself to where he stands by now.
+    async Task Climb()
+    {
+        if (Place < 1 || Left <= TimeSpan.Zero || IsBusy || !IsActivePopup()) return;
         var before = LastSeen;
         SeenPlace = Place;
-        if (Left <= TimeSpan.Zero) Celebrate();
-        else if (isKnown && before > Place)
-        {
-            await list.Climb(before - 1, rewardDisplay.Display);
-            _ = prizeCard.PunchScale(new(.06f), .35, 4, .5f);
-        }
+        if (before <= Place) return;
+        await list.Climb(before - 1, rewardDisplay.Display);
+        _ = prizeCard.PunchScale(new(.06f), .35, 4, .5f);
     }
 
     /// Who sees the table for the first time begins at its end.

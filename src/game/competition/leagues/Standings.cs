@@ -10,12 +10,12 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
 {
     /// So high it shows whole lines, and where it ends none is cut off above.
     public const float Tall = 7 * Step;
-    const float Wide = 544, Step = 88, PinnedAbove = -4, PinnedBelow = 2;
+    const float Wide = 544, Step = 88;
 
     readonly Action<TRow, int, int> fill;
     readonly ScrollView scrollRect;
     readonly Element list = new() { Width = Wide + 40 };
-    readonly Element bottomMyPlace = new() { Left = 20, Right = 20, Height = 87, Active = false };
+    readonly Element bottomMyPlace = new() { Left = 20, Right = 20, Active = false };
     readonly TRow myRankingItem;
     readonly List<TRow> items = [];
     int myIdx = -1;
@@ -73,7 +73,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         row.Scale = Vector2.One;
     }
 
-    /// It waits at the edge behind which it has gone.
+    /// It waits at the edge behind which it has gone, and covers the line that lies there.
     void OnScrollUserTable()
     {
         bottomMyPlace.Active = false;
@@ -81,7 +81,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         var top = myIdx * Step - scrollRect.Offset.Y;
         var isBelow = top > Tall - Step + 4;
         if (!isBelow && top >= -Step * .5f) return;
-        bottomMyPlace.Top = isBelow ? Tall - bottomMyPlace.Height + PinnedBelow : PinnedAbove;
+        (bottomMyPlace.Top, bottomMyPlace.Height) = isBelow ? (Tall - 85, 87) : (-2, 92);
         bottomMyPlace.Active = true;
     }
 

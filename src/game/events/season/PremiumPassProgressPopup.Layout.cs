@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Events.Season;
 /// A lit path that ends at a chain.
 partial class PremiumPassProgressPopup
 {
-    const float First = 14, ListTop = 392, LastHeight = 306;
+    const float First = 6, ListTop = 394, LastHeight = 306;
 
     readonly Ribbon seasonText = new("") { Top = 4 };
     readonly Countdown endTimer = new(TextStyle.Label.At(22)) { HasSeconds = true };
@@ -71,7 +71,7 @@ partial class PremiumPassProgressPopup
             Left = -Screen.Beside, Right = -Screen.Beside, Top = ListTop, Bottom = 0, Name = "Track",
         };
         scroll.Scrolled = ShowRows;
-        scroll.Content.Size = new(Screen.Widest, RowTop(stepViews.Length) + LastHeight + 40);
+        scroll.Content.Size = new(Screen.Widest, RowTop(stepViews.Length) + LastHeight + 48);
     }
 
     Element LastReward()
@@ -121,10 +121,10 @@ partial class PremiumPassProgressPopup
             [
                 .. NightField.Make(),
                 scroll,
-                new Image("pass-head-free") { Left = 56, Top = 350, Width = 172, Height = 42, TakesTouch = false },
-                new Label("Free", TextStyle.Label.At(23)) { Left = 56, Top = 354, Width = 172, Height = 34 },
-                new Image("pass-head-premium") { Right = 42, Top = 350, Width = 200, Height = 42, TakesTouch = false },
-                new Label("Glint Ticket", TextStyle.Label.At(23)) { Right = 42, Top = 354, Width = 200, Height = 34 },
+                new Image("pass-head-free") { Left = 56, Top = 349, Width = 172, Height = 38, TakesTouch = false },
+                new Label("Free", TextStyle.Label.At(23)) { Left = 56, Top = 352, Width = 172, Height = 34 },
+                new Image("pass-head-premium") { Right = 42, Top = 349, Width = 200, Height = 38, TakesTouch = false },
+                new Label("Glint Ticket", TextStyle.Label.At(23)) { Right = 42, Top = 352, Width = 200, Height = 34 },
                 new Element
                 {
                     Left = 14, Top = 128, Width = 612, Height = 146,

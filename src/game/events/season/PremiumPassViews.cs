@@ -103,7 +103,7 @@ public sealed class PremiumPassProgressView : Element
 public sealed class PremiumPassRewardItemView : Element
 {
     readonly Image rewardImage = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
-    readonly Image infinite = new("reward_timer") { Stretch = true, TakesTouch = false };
+    readonly Image infinite = new("reward_timer") { Stretch = true, KeepsAspect = true, TakesTouch = false };
     readonly Image sizeUp = new("icon-arrow-up") { TakesTouch = false };
     readonly Label countText;
 
@@ -135,6 +135,9 @@ public sealed class PremiumPassRewardItemView : Element
             : DrawSprite(reward.id, reward.count);
         rewardImage.Sprite = SpriteCacheHelper.Get(picture);
         (infinite.Active, sizeUp.Active) = (RewardData.Item.IsTimed(reward.id, reward.count), reward.sizeUp);
+        // A time stands below the stopwatch.
+        foreach (var part in new[] { rewardImage, infinite })
+            (part.Top, part.Bottom) = infinite.Active && countText.Active ? (-Height * .05f, Height * .13f) : (0, 0);
         countText.Text = box == null ? RewardData.Item.NumberOf(reward.id, reward.count) : "";
     }
 
@@ -242,7 +245,8 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
 public sealed class PremiumPassStepView : Recycler, ITemplate
 {
     public const float Height = 128;
-    readonly Image line = new("pass-line-on") { Width = 24, Top = -2, Bottom = -2, TakesTouch = false };
+    readonly Image line = new("pass-line-on") { Width = 24, Bottom = -2, TakesTouch = false };
+    readonly Image unlit = new("pass-line") { Width = 24, Bottom = -2, TakesTouch = false };
     readonly StepMedal stepText = new(78);
     readonly PremiumPassRewardView freeReward = new(false) { Left = 16 }, premiumReward = new(true) { Right = 16 };
     readonly Ring shine = new() { Tint = "#ffc23a", Radius = Curve.From(20).To(74, .35f), Width = Curve.From(44).To(0, .35f, Ease.InSine) };
@@ -252,7 +256,7 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
         Width = 640, Height = Height,
         Children =
         [
-            new Image("pass-line") { Width = 24, Top = -2, Bottom = -2, TakesTouch = false },
+            unlit,
             line,
             freeReward,
             premiumReward,
@@ -266,6 +270,8 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
         var isReached = stepOrder < currentStep;
         stepText.Text = (stepOrder + 1).ToString();
         stepText.Light(isReached, seconds);
+        // The path comes from behind the page's head.
+        line.Top = unlit.Top = stepOrder == 0 ? -Height : -2;
         Tweens.Current.KillTarget(line);
         if (seconds > 0) line.FadeTo(isReached ? 1 : 0, seconds);
         else line.Opacity = isReached ? 1 : 0;

@@ -11,11 +11,11 @@ public class OfferBanner : Element
     const int MostGoods = 4;
 
     readonly Card background = new() { Stretch = true };
-    readonly Label title = new("", TextStyle.Title.At(30)) { Left = 30, Top = 20, Width = 300, Height = 36, Align = Align.Start };
+    readonly Label title = new("", TextStyle.Title.At(30)) { Height = 36, Align = Align.Start };
     readonly Label extra = new("", TextStyle.Number.At(27)) { Right = 18, Top = 18, Width = 176, Height = 34 };
     readonly Label coins = new("", TextStyle.Number.At(28));
     readonly Element coinRoot, row;
-    readonly Image special = new() { Left = 26, Bottom = 8, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false };
+    readonly Image special = new() { Left = 22, Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
     readonly GoodsView[] goods = [.. Enumerable.Range(0, MostGoods).Select(static _ => new GoodsView())];
     readonly Button buy =
         new("", ButtonStyle.Gold) { Right = 18, Bottom = 20, Width = 176, Height = 66, TextSize = 28, Name = "BuyBanner" };
@@ -37,17 +37,19 @@ public class OfferBanner : Element
     }
 
     /// Bought things start here.
-    protected Element Goods => special.Active ? special : coinRoot;
+    protected Element Origin => special.Active ? special : coinRoot;
     protected virtual void OnClickBuy() { }
 
-    /// What brings no goods has a picture in their place, and a page of its own that tells its price.
+    /// What brings no goods has a page of its own that tells its price. It and mere coins are a picture beside their name.
     protected void Show(ShopItem item, string name, string sprite, string more = "", string? picture = null)
     {
+        buy.Text = picture == null ? item.GetPriceString().Trim() : "Activate";
+        if (item.rewards.All(static r => r.itemId == Goods.Coin)) picture ??= Goods.Of(Goods.Coin).PictureOf(item.Coins);
         (special.Active, coinRoot.Active) = (picture != null, picture == null);
         if (picture != null) special.Sprite = Sprites.Find(picture);
         (Active, background.Sprite, title.Text, extra.Text) = (true, sprite, name, more);
-        title.Width = more.Length > 0 ? 300 : Width - 60;
-        buy.Text = picture == null ? item.GetPriceString().Trim() : "Activate";
+        var (left, top) = picture != null ? (142, 54) : (30, 20);
+        (title.Left, title.Top, title.Width) = (left, top, Width - left - (more.Length > 0 ? 206 : 30));
         coins.Text = item.Coins.ToString("n0", CultureInfo.CurrentCulture);
         GoodsView.ShowAll(goods, item);
         // Four kinds are wider than the room before the price.

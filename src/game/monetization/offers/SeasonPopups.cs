@@ -225,7 +225,7 @@ public sealed class SeasonSerialBundleItem : Element
     {
         this.number = number;
         (Width, Height) = (520, 178);
-        icon = new Image($"img_serial_{number + 1}") { Left = 9, Width = 142, Height = 150, KeepsAspect = true, TakesTouch = false };
+        icon = new Image($"img_serial_{number + 1}") { Left = 14, Width = 137, Height = 145, KeepsAspect = true, TakesTouch = false };
         var padlock = new Image("lock") { Width = 40, Height = 40, TakesTouch = false };
         lockSceneObject = new Element
         {

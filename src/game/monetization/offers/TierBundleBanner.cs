@@ -34,7 +34,7 @@ public sealed class TierBundleBanner() : OfferBanner(540)
         currentBundle = TierBundleBannerManager.GetTierBundleId();
         var picture = currentBundle == Ticket ? "ticket-premium" : null;
         if (HarrowbyInstance.Instance?.GetShopItemByID(currentBundle) is not { } item) Active = false;
-        else Show(item, item.Title, looks[currentBundle].Sprite, $"and +{ContinueMoveCount} moves", picture);
+        else Show(item, item.Title, looks[currentBundle].Sprite, $"+{ContinueMoveCount} moves", picture);
     }
 
     /// What can be had only once may have been bought elsewhere meanwhile.
@@ -48,13 +48,13 @@ public sealed class TierBundleBanner() : OfferBanner(540)
         var landed = new TaskCompletionSource();
         if (InAppPurchaseEx.Features.GetValueOrDefault(currentBundle)?.Buy is { } buy)
         {
-            if (!await buy(Goods))
+            if (!await buy(Origin))
             {
                 Renew();
                 return;
             }
         }
-        else if (await InAppPurchaseEx.PurchaseAsync(currentBundle, "iap", Goods, landed.SetResult)) await landed.Task;
+        else if (await InAppPurchaseEx.PurchaseAsync(currentBundle, "iap", Origin, landed.SetResult)) await landed.Task;
         else return;
         onPurchaseCallback?.Invoke(ContinueMoveCount);
     }));

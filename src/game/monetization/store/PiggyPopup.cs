@@ -17,8 +17,8 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
     readonly Image sizeUpBadge = new("icon-arrow-up") { X = 92, Top = 72, Width = 66, Height = 66, TakesTouch = false };
     readonly Label sumCoinText = new("", TextStyle.Number.At(54)) { Top = 250 };
     readonly ProgressBar slider = new() { Top = 326, Width = 400 };
-    readonly Label minCoinText = new("", TextStyle.Heading.At(20));
-    readonly Label maxCoinText = new("", TextStyle.Heading.At(20)) { Top = 372, Right = 40, Width = 80 };
+    readonly Label minCoinText = new("", TextStyle.Heading.At(20)) { Top = 372 };
+    readonly Label maxCoinText = new("", TextStyle.Heading.At(20)) { Top = 372, Width = 400, Align = Align.End };
     readonly Label description = new("", TextStyle.Heading.At(26)) { Top = 404 };
     readonly Button buy = new("", ButtonStyle.Gold) { Bottom = 34, Width = 300, Height = 100, Name = "BuyBank" };
     readonly Button ok = new("OK") { Bottom = 34, Width = 260, Height = 100, Name = "OK" };
@@ -42,7 +42,6 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
     {
         buy.Clicked = () => Flow.Run(OnClickBuy);
         ok.Clicked = OnClickClose;
-        minCoinText.Top = 372;
         var rule = $"Clear levels and save bonus coins.\nCollect {PiggyBankInfo.GetMinCoin} or more coins to buy it!";
         var page = Page(500, 620, titleText, true,
             piggyBankIcon, sizeUpBadge, sumCoinText, slider, minCoinText, maxCoinText, description,
@@ -62,10 +61,15 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         minCoinText.X = slider.TipAt(PiggyBankInfo.GetMinCoin / (float)PiggyBankInfo.GetMaxCoin) - slider.Size.X / 2;
         var item = HarrowbyInstance.Instance?.GetShopItemByID(PiggyBankInfo.ShopID);
         buy.Text = item?.GetPriceString().Trim() ?? "";
-        buy.Enabled = PiggyBankInfo.Grade > 0;
-        removeAdsSign.SetUI(buy.Enabled);
         sizeUpBadge.Active = PiggyBankInfo.IsPiggySizeUp;
         Show(PiggyBankInfo.GetSumCoin);
+        ShowOffer();
+    }
+
+    void ShowOffer()
+    {
+        buy.Enabled = PiggyBankInfo.Grade > 0;
+        removeAdsSign.SetUI(buy.Enabled);
         (piggyBankIcon.Sprite, description.Text) = (PictureOf(PiggyBankInfo.GetSumCoin), descriptions[PiggyBankInfo.Grade]);
     }
 
@@ -86,7 +90,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         if (PiggyBankInfo.Grade == 0) return;
         var (coins, had) = (PiggyBankInfo.GetSumCoin, Wallet.GetItemCount(Goods.Coin));
         if (!await InAppPurchaseEx.PurchaseAsync(PiggyBankInfo.ShopID, Place)) return;
-        piggyBankIcon.Sprite = PictureOf(0);
+        ShowOffer();
         if (MasterOverlay.Coin is { } bar)
         {
             bar.HoldBack(coins);

@@ -51,7 +51,7 @@ public abstract class StoreCard : Recycler, ITemplate
 public sealed class StoreItem : StoreCard
 {
     internal const float Width = 196, Height = 212;
-    readonly Image icon = new() { Top = 18, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false };
+    readonly Image icon = new() { Top = 18, Width = 150, Height = 92, KeepsAspect = true, TakesTouch = false };
     readonly Label coinText = new("", TextStyle.Number.At(30)) { Top = 89, Height = 40 };
 
     protected override SceneObject Picture => icon;
@@ -71,7 +71,15 @@ public sealed class StoreItem : StoreCard
         base.UpdateUI(item);
         var count = item.rewards[0].count;
         coinText.Text = count.ToString("n0", CultureInfo.CurrentCulture);
-        icon.Sprite = SpriteCacheHelper.Get(count < 100 ? "img_coin_s" : count < 1000 ? "img_coin_m" : "img_coin_l");
+        icon.Sprite = SpriteCacheHelper.Get(count switch
+        {
+            < 100 => "img_coin_s",
+            < 500 => "img_coin_m",
+            < 1000 => "img_coin_heap",
+            < 2000 => "img_coin_l",
+            < 5000 => "img_coin_chest",
+            _ => "img_coin_hoard",
+        });
     }
 }
 
@@ -82,11 +90,11 @@ public class StoreSpecialItem : StoreCard
     const int MostGoods = 4;
 
     readonly Card background = new();
-    readonly Card itemBackground = new("bg_bundle_item") { Left = 198, Top = 62, Width = 394, Height = 82, TakesTouch = false };
-    readonly Image icon = new() { Left = 4, Top = 18, Width = 192, Height = 192, KeepsAspect = true, TakesTouch = false };
+    readonly Card itemBackground = new("bg_bundle_item") { Left = 198, Top = 56, Width = 394, Height = 82, TakesTouch = false };
+    readonly Image icon = new() { Left = 12, Top = 26, Width = 176, Height = 176, KeepsAspect = true, TakesTouch = false };
     readonly Image badge = new() { Left = -12, Top = -12, Width = 96, Height = 96, Rotation = 10, TakesTouch = false };
     readonly Label badgeText = new("", TextStyle.Label.At(24)) { Left = -12, Top = 20, Width = 96, Height = 32, Rotation = 10 };
-    readonly Label titleText = new("", TextStyle.Title.At(34)) { Left = 198, Top = 14, Width = 394, Height = 42 };
+    readonly Label titleText = new("", TextStyle.Title.At(34)) { Left = 198, Top = 11, Width = 394, Height = 42 };
     readonly Label coinText = new("", TextStyle.Number.At(34));
     readonly GoodsView[] goods = [.. Enumerable.Range(0, MostGoods).Select(static _ => new GoodsView())];
     readonly Image purchaseTimerIcon = new("icon-clock") { Width = 28, Height = 28, TakesTouch = false };
@@ -97,7 +105,7 @@ public class StoreSpecialItem : StoreCard
 
     protected override Element Face()
     {
-        (Buy.Right, Buy.Bottom, Buy.Width, Buy.Height) = (14, 12, 192, 64);
+        (Buy.Right, Buy.Bottom, Buy.Width, Buy.Height) = (14, 17, 192, 64);
         var coin = new Image("coin01") { Width = 52, Height = 52, TakesTouch = false };
         var coins = new Row { Spacing = 4, Children = [coin, coinText] };
         itemBackground.Add(new Row { Spacing = 14, Children = [coins, .. goods] });
@@ -113,7 +121,7 @@ public class StoreSpecialItem : StoreCard
                 badge,
                 badgeText,
                 titleText,
-                new Row { Left = 200, Bottom = 26, Width = 186, Height = 36, Spacing = 6, Children = [purchaseTimerIcon, purchaseText] },
+                new Row { Left = 200, Bottom = 31, Width = 186, Height = 36, Spacing = 6, Children = [purchaseTimerIcon, purchaseText] },
                 Buy,
             ],
         };

@@ -51,6 +51,9 @@ public sealed class StoreComponentHandler : ScrollView
     /// The cards begin that far below its upper edge.
     public StoreComponentHandler(float top) : base(new Element { Name = "Cards" }) => this.top = top;
 
+    /// The coin cards' shelf goes so far to both sides.
+    public float ShelfWidth { get; init; } = Screen.Widest;
+
     /// Told each time the cards have found their places.
     public Action? Arranged { get; set; }
 
@@ -218,11 +221,14 @@ public sealed class StoreComponentHandler : ScrollView
     {
         var shelf = Pool.GetItem("StoreShelf", Content)!;
         shelf.SiblingIndex = 0;
-        ((Element)shelf).Top = height + StoreItem.Height - 12;
+        var plank = (Element)shelf;
+        (plank.Left, plank.Width, plank.Top) = ((640 - ShelfWidth) / 2, ShelfWidth, height + StoreItem.Height - 12);
         poolItems.Add(shelf);
+        const float step = StoreItem.Width + 10;
+        var left = (640 - (row.Length - 1) * step - StoreItem.Width) / 2;
         for (var i = 0; i < row.Length; i++)
         {
-            (row[i].Left, row[i].Top) = (16 + i * 206, height);
+            (row[i].Left, row[i].Top) = (left + i * step, height);
             poolItems.Add(row[i]);
         }
         height += RowHeight;
@@ -269,7 +275,7 @@ public sealed class StoreComponentHandler : ScrollView
 
     [Template("StoreShelf")]
     static SceneObject Shelf() =>
-        new Element { Left = -816, Width = 2272, Height = 40, Children = [new Image("store-shelf") { TakesTouch = false }] }
+        new Clip { Height = 40, Children = [new Image("store-shelf") { TakesTouch = false }] }
             .With(new Recycler());
 
     [Template("QarnMoreOfferItem")]
@@ -323,7 +329,7 @@ public sealed class StoreRePopup : Popup<StoreRePopup, bool>
 {
     const float Head = 51, Foot = 21, Tallest = 846, CardSize = .86f;
     readonly StoreComponentHandler list =
-        new(14) { Left = -34, Width = 640, Top = Head, Pivot = new(.5f, 1), Name = "Store", Scale = new(CardSize) };
+        new(14) { Left = -34, Width = 640, Top = Head, Pivot = new(.5f, 1), ShelfWidth = 628, Name = "Store", Scale = new(CardSize) };
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 

@@ -5,11 +5,13 @@ namespace Glintmoor.Game.Session.Play;
 /// The sunken field in which popups show a level's goals.
 public sealed class GoalWell : Element
 {
-    public GoalWell(float iconSize = 74, float spacing = 18)
+    /// The ground is made for the cream of a popup's page, unless another one is given.
+    public GoalWell(float iconSize = 74, float spacing = 18, Element? ground = null)
     {
         (Width, Height) = (462, 128);
         Slots = [.. Enumerable.Range(0, Mission.MAX_COUNT).Select(_ => new MissionInfoItem(iconSize))];
-        Add(new Card("well") { Stretch = true, Children = [new Row { Spacing = spacing, Children = Slots }] });
+        Add(ground ?? new Card("well") { Stretch = true });
+        Add(new Row { Spacing = spacing, Children = Slots });
     }
 
     public MissionInfoItem[] Slots { get; }

@@ -51,6 +51,7 @@ public sealed class MissionInfoItem : Element
     public void UpdateUI(string spriteName, bool success)
     {
         UpdateUI(spriteName, "");
+        icon.Top = Edge;
         countText.Active = false;
         checkObj.Active = true;
         checkObj.Sprite = SpriteCacheHelper.Get(success ? "icon-check" : "icon-close");

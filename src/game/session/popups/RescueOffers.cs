@@ -71,7 +71,7 @@ public static class HardLevelOffer
 }
 
 /// Below the goals of a hard level.
-public sealed class HardLevelBanner() : OfferBanner(540)
+public sealed class HardLevelBanner() : OfferBanner(570)
 {
     Level level = null!;
 

@@ -11,7 +11,7 @@ namespace Glintmoor.Game.Session.Tutorials;
 /// Explains something new in the middle of a level: what matters stays bright, the rest waits.
 public sealed partial class TutorialOverlay : OverlayHandler
 {
-    const float FADESEC = .5f, TUTORIAL_IN_OUT_DURATION = .5f, Grip = 8;
+    const float FADESEC = .5f, TUTORIAL_IN_OUT_DURATION = .5f, Grip = 8, GateHeight = 11;
 
     static State state => World.Current.Get<State>();
     static GameManager GM => GorvUtils.GM;
@@ -184,7 +184,15 @@ public sealed partial class TutorialOverlay : OverlayHandler
 
     static Vector2 PlaceOf(Point pt) => Cameras.Main.ToScreen(GM[pt]!.Position);
     static float CellSide => GameManager.Size * (1 + GameManager.BOARD_PADDING) * Cameras.Main.PixelsPerUnit;
-    static UIMask CellMask(Point pt, bool takesTouches) => new(Box.Around(PlaceOf(pt), new(CellSide)), takesTouches);
+
+    /// The gate through which keys leave hangs below its cell, and is shown with it.
+    static float Below(Point pt) => GM.IsWayOut(pt) ? GateHeight : 0;
+
+    static UIMask CellMask(Point pt, bool takesTouches)
+    {
+        var cell = Box.Around(PlaceOf(pt), new(CellSide));
+        return new(cell with { Y = cell.Y - Below(pt), Height = cell.Height + Below(pt) }, takesTouches);
+    }
 
     UIMask FocusMask(Phase phase)
     {
@@ -208,7 +216,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         {
             bound.blockScale = CellSide;
             bound.Position = PlaceOf(new(0, 0));
-            bound.SetBlockPositions(cells);
+            bound.SetBlockPositions(cells, cells.Length > 0 ? Below(cells.MinBy(static c => c.Y)) : 0);
         }
         else
         {

@@ -241,8 +241,7 @@ public sealed class CalendarTests
             Assert.Null(GlintmoorDailyRewardV2.Claim());
             CollectionSystem.Instance.AddMissionCount(4);
             LevelPage.coreFlowPage?.Refresh();
-            Flow.Run(DailyMissionPopup.AskLater);
-            game.UntilAt(nameof(DailyMissionPopup));
+            See(nameof(DailyMissionPopup), DailyMissionPopup.AskLater);
             laptop.SleepUntil(7);
             game.Tick(Clock.TicksPerSecond);
             var morning = Screen();
@@ -251,12 +250,24 @@ public sealed class CalendarTests
             Assert.Contains(DailyMission.Source!.GetDayOfWeekMissionTitle(), morning);
             Assert.Equal((0, 17), (CollectionSystem.Instance.GetCurrentMissionCount(), Midnight.Left.Hours + 1));
             game.Press("Close");
-            Flow.Run(DailyRewardPopup.AskLater);
+            See(nameof(DailyRewardPopup), DailyRewardPopup.AskLater);
             game.Press("Open");
             game.Press("Claim");
-            game.Until(NoPopup);
+            game.Rest();
             Assert.Equal((day + 1) % 7 + 1, GlintmoorDailyRewardV2.NextDay);
         }
         Assert.Empty(game.Errors);
+
+        // A season of the pass ends on one of the days, and may say so first.
+        void See(string popup, Func<Task> ask)
+        {
+            Flow.Run(ask);
+            game.Until(() =>
+            {
+                if (!IsAt(popup) && PopupManager.CurrentPopup is GamePopup other && other.GetName() != popup && !PopupManager.IsChanging)
+                    other.OnClickClose();
+                return IsAt(popup);
+            }, popup);
+        }
     }
 }

@@ -37,8 +37,7 @@ public sealed class DoubleBufferingObject<T> where T : IBufferObject
 /// A board's list. While the player's own line is out of sight it's pinned to the edge beyond which it lies.
 public sealed class LeaderboardTableView : IBufferObject
 {
-    const float Step = LeaderboardItem.Height + 4, Over = -1, PinnedScale = 600 / LeaderboardItem.Width, Foot = -3;
-    const double Comes = .15;
+    const float Step = LeaderboardItem.Height + 4, Over = -1, Foot = -3;
 
     readonly TableView tableView;
     readonly Element root = new() { Stretch = true };
@@ -86,7 +85,6 @@ public sealed class LeaderboardTableView : IBufferObject
         tableView.RefreshAll(resetPos: true);
         if (offset > 0) tableView.Offset = new(0, Math.Min(offset, tableView.MaxOffset.Y));
         foreach (var (group, item) in myItems) item.Object.Active = group == groupType;
-        myItemsRoot.Active = false;
         if (board.Mine != null) MyItem.SetData(board.Mine);
         CheckMyItem();
         LeaderboardItem.Expect(board.Rows);
@@ -111,20 +109,12 @@ public sealed class LeaderboardTableView : IBufferObject
     /// The line in the list takes its place exactly where it's pinned.
     void CheckMyItem()
     {
-        if (board is not { Mine: { } mine, Rows.Count: > 0 }) return;
-        var (place, last) = ((mine.Rank - 1) * Step - Offset, tableView.Height - LeaderboardItem.Height - Foot);
-        if (place >= 0 && place <= last)
-        {
-            myItemsRoot.Active = false;
-            return;
-        }
-        var top = place < 0 ? Over : last;
-        if (myItemsRoot.Active && top == pinnedAt) return;
-        (myItemsRoot.Top, pinnedAt, myItemsRoot.Active) = (top, top, true);
-        Tweens.Current.KillTarget(myItemsRoot);
-        myItemsRoot.UniformScale = 1;
-        myItemsRoot.ScaleTo(PinnedScale, Comes).SetEase(Ease.OutQuad);
+        var mine = board is { Rows.Count: > 0 } ? board.Mine : null;
+        var (place, last) = ((mine?.Rank - 1) * Step - Offset, tableView.Height - LeaderboardItem.Height - Foot);
+        var (isAbove, isBelow) = (place < 0, place > last);
+        (myItemsRoot.Top, myItemsRoot.Active) = (isAbove ? Over : last, isAbove || isBelow);
+        // Nothing peeks out round its corners.
+        tableView.CoveredAbove = isAbove ? LeaderboardItem.Height / 2 : 0;
+        tableView.CoveredBelow = isBelow ? LeaderboardItem.Height / 2 : 0;
     }
-
-    float pinnedAt;
 }

@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Competition.Leagues.Master;
 /// While the player takes part in the league the moor puts up its pennants, whatever the season.
 public sealed class LevelPagePresenter : Component
 {
-    const float Span = 450, High = 300;
+    const float Span = 450, High = 332;
     const int Masts = 6;
     const double Glance = 1;
     Element? masterLeagueBGObject;
@@ -50,9 +50,12 @@ public sealed class LevelPagePresenter : Component
         for (var i = 0; i < Masts; i++)
         {
             var x = (i - (Masts - 1) / 2f) * Span;
-            all.Add(new Image("league-mast") { Position = new(x, High + 40), Pivot = new(.5f, 1), TakesTouch = false });
-            // The feet of the two in the middle are behind the badges.
-            if (MathF.Abs(x) > Span) all.Add(new Image("league-mast-foot") { Position = new(x, High - 408), Pivot = new(.5f, 1), TakesTouch = false });
+            // In the middle the badges hide where it hangs.
+            if (MathF.Abs(x) > Span)
+            {
+                all.Add(new Image("league-mast") { Position = new(x, High + 40), Pivot = new(.5f, 1), TakesTouch = false });
+                all.Add(new Image("league-mast-foot") { Position = new(x, High - 440), Pivot = new(.5f, 1), TakesTouch = false });
+            }
             if (i == Masts - 1) break;
             var garland = new Image("league-garland")
             {

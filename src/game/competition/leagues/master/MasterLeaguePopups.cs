@@ -17,7 +17,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
     public override SceneObject Tree() => Page(520, 740, new Ribbon("Master League"), false,
         new PageRays(top: -110),
-        new Image("league-garland") { Top = 50, Width = 460, Height = 150, TakesTouch = false },
+        new Image("league-garland") { Top = 40, Width = 542, Height = 177, TakesTouch = false },
         new Image("tab-rank") { Top = 116, Width = 180, Height = 180, TakesTouch = false },
         new Label(
             "You've cleared every level!\nNow old ones come back in a new order,\nand each win is a trophy.",

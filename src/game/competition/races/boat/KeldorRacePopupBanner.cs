@@ -26,7 +26,7 @@ public sealed class KeldorRacePopupBanner : Component
         banner.background.Add(RaceLake.Glimmer(14, new(Width - 170, Height - 50), (24, 64), .28f));
         return new Element
         {
-            Width = Width, Height = Height, Name = "RaceBanner",
+            Width = Width, Height = Height, UniformScale = .95f, Name = "RaceBanner",
             Children = [banner.background, banner.start, banner.finish, banner.progress],
         }.With(banner);
     }
@@ -94,7 +94,7 @@ public sealed class KeldorRacePopupBanner : Component
         start.ShowConnecting(true);
         var joined = await Wait.For(KeldorRaceHelper.JoinAsync());
         if (joined is not (JoinResultType.Success or JoinResultType.AlreadyJoined))
-            KeldorRaceToastMessageAnimPopup.Show("Can not join the race. Please try again later.");
+            KeldorRaceToastMessageAnimPopup.Show("Cannot join the race. Please try again later.");
         // The lobby behind hears of it together with this banner.
         else await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true));
         start.ShowConnecting(false);

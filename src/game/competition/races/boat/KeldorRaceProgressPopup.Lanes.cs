@@ -202,6 +202,7 @@ public sealed class RacePrize : Element
     const double Hops = .5;
 
     readonly int place;
+    readonly Image chest = new() { Stretch = true, TakesTouch = false };
     readonly KeldorRaceProgressPopupRankButton? button;
 
     public RacePrize(int place, Dictionary<string, int>? prize, bool shines = true)
@@ -215,13 +216,16 @@ public sealed class RacePrize : Element
                 Opacity = .34f, Tint = "#ffe08a", TakesTouch = false,
             }.With(new KeldorRaceRotate { zSpeed = -12 }));
         if (hasChest)
-            Add(new Button(new Image($"icon_rank{place}_box_close") { Stretch = true, TakesTouch = false })
+        {
+            Show("close");
+            Add(new Button(chest)
             {
                 Position = new(26, 42), Width = Large, Height = Large,
                 Name = $"Prize{place}",
                 Sound = null,
                 Clicked = Tell,
             });
+        }
         // A place that brings an empty prize has no medal at all.
         if (prize is { Count: 0 }) return;
         button = Pool.GetItem<KeldorRaceProgressPopupRankButton>(nameof(KeldorRaceProgressPopupRankButton), this)?.SetRank(place);
@@ -229,6 +233,11 @@ public sealed class RacePrize : Element
         button.Object.Position = hasChest ? new(-26, 18) : new(18, 28);
         button.SetReward(prize);
     }
+
+    /// The player has what was in it.
+    public void Open() => Show("open");
+
+    void Show(string state) => chest.Sprite = SpriteCacheHelper.Get($"icon_rank{place}_box_{state}");
 
     /// What it brings.
     public void Tell() => button?.OnClicked();
@@ -278,12 +287,12 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     {
         var board = new Element
         {
-            Y = 82, X = -36, Height = 108,
+            Y = 84, X = -36, Height = 112,
             Children =
             [
                 new Image("bubble") { Stretch = true, TakesTouch = false },
                 new Image("bubble-tail") { Bottom = -27, Right = 26, Scale = new(-1, 1), TakesTouch = false },
-                new Row { Bottom = 10, Top = 8, Spacing = 4 }.Into(out var row),
+                new Row { Bottom = 18, Top = 4, Spacing = 4 }.Into(out var row),
             ],
         };
         var medal = new Element

@@ -30,9 +30,9 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     readonly Glint host = new(104) { Position = RaceLake.At(82, 1022) };
     readonly Image rankImage = new() { Position = new(-36, -8), TakesTouch = false };
     readonly Image treasureBox = new() { Position = new(16, 4), Width = 86, Height = 86, TakesTouch = false };
-    readonly Label praise = new("", TextStyle.Praise.At(58)) { Position = RaceLake.At(300, 620), Width = 560, Opacity = 0 };
+    readonly Label praise = new("", TextStyle.Praise.At(58)) { Position = RaceLake.At(320, 236), Width = 560, Opacity = 0 };
     readonly Particles shards =
-        new(Sparkle.Burst with { Count = 44, Life = (.8f, 1.7f), Angle = (20, 160) }) { Position = RaceLake.At(300, 640) };
+        new(Sparkle.Burst with { Count = 44, Life = (.8f, 1.7f), Angle = (20, 160) }) { Position = RaceLake.At(320, 256) };
     readonly Image[] lights;
     readonly Element rewardButton;
     RacePrize[] prizes = [];
@@ -173,6 +173,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             : data.IsWithoutReward ? over
             : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
         goalChest.Active = !data.IsWithoutReward && !rewardButton.Active;
+        // No chest covers the bar's end any more.
+        if (data.IsWithoutReward) progress.Position = RaceLake.At(354, 1055);
         host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;
     }
 
@@ -340,6 +342,9 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         if (KeldorRaceHelper.KeldorRaceData is not { } data) return;
         // An emptied chest can't be opened again, also if its prize came after he had left it.
         if (data.HasReward && !await KeldorRaceRewardPopup.Ask(data)) return;
+        treasureBox.Sprite = SpriteCacheHelper.Get($"icon_rank{data.Mine?.Rank}_box_open");
+        prizes.ElementAtOrDefault(ownPlace - 1)?.Open();
+        description.Text = $"You finished {KeldorRaceDataHelper.RankToString(data.Mine?.Rank ?? 0)}!";
         await Wait.Seconds(.5);
         // It goes on after this popup has gone.
         _ = Flow.Run(static async () =>

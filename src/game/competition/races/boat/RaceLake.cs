@@ -29,7 +29,7 @@ static class RaceLake
         Children =
         [
             new Image("bg-race"),
-            Glimmer(26, new(230, 470), (34, 92), .5f).At(-106, 8), Glimmer(16, new(1700, 580), (26, 70), .2f).At(-220, -42),
+            Glimmer(26, new(230, 470), (34, 92), .5f).At(-106, 8), Glimmer(12, new(1220, 580), (26, 70), .2f).At(-523, -42),
             new Particles(new ParticleStyle
             {
                 Sprites = [Sprites.Find("fx-spark")],

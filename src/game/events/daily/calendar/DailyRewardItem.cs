@@ -25,9 +25,9 @@ public sealed class DailyRewardItem : Element
     readonly (Element Root, Image Icon, Label Count)[] goods = new (Element, Image, Label)[MostGoods];
     readonly Element face = new() { Stretch = true };
 
-    /// Light behind the treasure at the end of the row.
+    /// Light behind the treasure at the end of the row. It fades before it reaches the tile's round corners.
     readonly Image lastRays =
-        new("fx-rays") { Left = -110, Width = 400, Height = 400, Opacity = .7f, Tint = "#ff9fd0", TakesTouch = false };
+        new("fx-rays") { Left = -25, Width = 230, Height = 230, Opacity = .9f, Tint = "#ff9fd0", TakesTouch = false };
     DayState state;
     long since;
 

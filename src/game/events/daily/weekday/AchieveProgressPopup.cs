@@ -18,7 +18,7 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
     const double Whole = 2, Appears = .2, Between = .12, Flies = .4, Fills = .35;
     const float Height = 150, Gap = 18;
 
-    readonly Section league = new("Master League", "img_trophy_1", false);
+    readonly Section league = new("Master League", "tab-rank", false, "icon-league");
     readonly Section race = new("Star race", "star-on", false, "tab-rank"), goal = new("Daily goal", "", true);
     bool isOver;
 

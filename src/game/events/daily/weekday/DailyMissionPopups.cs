@@ -114,7 +114,9 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
 
     readonly Ribbon title = new("") { Width = 452 };
     readonly Image missionIconTop = new() { Top = 50, Width = 196, Height = 196, KeepsAspect = true, TakesTouch = false };
-    readonly Image coin = new("img_coin_s") { Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
+
+    /// The heap lies low in its picture.
+    readonly Image coin = new("img_coin_s") { Y = 13, Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
     readonly Label rewardCount = new("", TextStyle.Number.At(58));
     readonly Button claimButton = new("Claim") { Bottom = 34, Width = 290, Height = 106, Name = "ClaimGoal" };
     readonly TrackerHandler trackerHandler = new()
@@ -142,7 +144,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
             new Card("well")
             {
                 Top = 300, Width = 300, Height = 112,
-                Children = [new Row { Spacing = 18, Children = [coin, rewardCount] }],
+                Children = [new Row { Spacing = 18, Children = [new Element { Width = 104, Height = 104, Children = [coin] }, rewardCount] }],
             },
             claimButton).With(trackerHandler);
     }

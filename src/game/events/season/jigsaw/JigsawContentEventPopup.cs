@@ -42,7 +42,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
                 new Image("hud-plate") { Left = 14, Right = 14, Bottom = 10, Height = 230, TakesTouch = false },
                 .. chests,
                 boardRoot, title.With(new StepsAside()), help.With(new StepsAside()),
-                new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose },
+                new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose }.With(new StepsAside()),
                 shards, praise,
             ],
         };

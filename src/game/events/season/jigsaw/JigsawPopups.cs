@@ -10,7 +10,7 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
     /// A window onto the season's moor, with Glint before it.
     readonly Image background = new() { Stretch = true, TakesTouch = false };
     readonly Ribbon title = new("") { Top = -72 };
-    readonly Image decoration = new() { Top = -112, TakesTouch = false };
+    readonly Image decoration = new() { Top = -118, TakesTouch = false };
     readonly Image logo = new() { Top = 28, Width = 430, Height = 130, KeepsAspect = true, TakesTouch = false };
     readonly Label description = new("", TextStyle.Heading.At(27)) { Top = 456, Width = 480, Height = 150 };
 
@@ -22,7 +22,7 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
         Children =
         [
             background, logo, description,
-            new Button("Let's go!") { Bottom = 26, Width = 290, Height = 92, Name = "Greeted", Clicked = OnClickClose },
+            new Button("Let's go!") { Bottom = 45, Width = 290, Height = 92, Name = "Greeted", Clicked = OnClickClose },
             title, decoration,
             new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
         ],

@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Teams.Events.Chest;
 /// A trophy, a path past three boxes, and the list of those who walk it.
 partial class VantleChestPopup
 {
-    const float BarTop = 406, PathLeft = 32, Stage = 182;
+    const float BarTop = 406, PathLeft = 36, Stage = 174;
 
     readonly VantleChestTimer timer = new() { Top = 90 };
     readonly Label chestLevelText =
@@ -51,7 +51,7 @@ partial class VantleChestPopup
         boxes = [.. Enumerable.Range(0, Boxes).Select(i => new ChestBox(() => OnClickChestOpen(i), () => OnClickChestRewardInfo(i)))];
         tableView = new TableView
         {
-            Left = 20, Right = 20, Top = 19, Bottom = 38, spacing = new(0, 6), contentBottomPadding = 10,
+            Left = 20, Right = 20, Top = 21, Bottom = 24, spacing = new(0, 6), contentBottomPadding = 14,
             Name = "Members",
             OnGetTotalCellItemCount = () => members.Count + (divideLineIdx >= 0 ? 1 : 0),
             OnGetCellItemSize = i => i == divideLineIdx
@@ -63,7 +63,12 @@ partial class VantleChestPopup
         listRoot = new Element
         {
             Left = 16, Right = 16, Top = 562, Bottom = 28,
-            Children = [new Image("popup-panel") { Left = -10, Right = -10, Top = -6, Bottom = -10 }, tableView],
+            Children =
+            [
+                new Image("popup-panel") { Left = -10, Right = -10, Top = -6, Bottom = -10 },
+                tableView,
+                new Image("popup-frame") { Left = -10, Right = -10, Top = -6, Bottom = -10, TakesTouch = false },
+            ],
         };
         publicRewardCurtain = new Element
         {
@@ -164,6 +169,7 @@ sealed class ChestBox
     readonly ProgressBar bar = new() { Height = 36 };
     readonly VantleChestRewardItemInfo prizes = new();
     readonly Action info;
+    bool opens, isOpen;
 
     public ChestBox(Action open, Action info)
     {
@@ -189,7 +195,7 @@ sealed class ChestBox
     {
         (bar.Left, bar.Top, bar.Width) = (left, top, length);
         root.Add(bar.With(Gauge));
-        var middle = left + length - 22;
+        var middle = left + length;
         void Place(Element part, float y) =>
             root.Add(new Element { Left = middle - Size / 2, Top = y, Width = Size, Height = Size, Children = [part] });
         var shown = HoverBubble.Make(prizes.Tree(), out var bubble, isLast ? -64 : 0);
@@ -209,11 +215,17 @@ sealed class ChestBox
     public void SetData(int number, PublicReward reward, bool isHelper)
     {
         chest.Sprite = SpriteCacheHelper.Get(VantleChestManager.GetChestSpriteName(number, reward.DidClaim));
-        chestsRewardButton.Active = reward.CanClaim && isHelper;
-        chestsRewardComplete.Active = reward.DidClaim && reward.DidAchieve && isHelper;
-        chestsTrophyTarget.Active = !reward.DidAchieve || !isHelper;
-        rays.Active = chestsRewardButton.Active;
         chestsTrophyTargetCount.Text = $"{reward.GoalCount}";
         prizes.SetData([reward]);
+        (opens, isOpen) = (reward.DidAchieve && isHelper, reward.DidClaim);
+    }
+
+    /// Whether the player has seen its gauge full. Until then nothing tells him that it opens.
+    public void Reach(bool isReached)
+    {
+        var isFull = isReached && opens;
+        rays.Active = chestsRewardButton.Active = isFull && !isOpen;
+        chestsRewardComplete.Active = isFull && isOpen;
+        chestsTrophyTarget.Active = !isFull;
     }
 }

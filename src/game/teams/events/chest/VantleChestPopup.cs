@@ -9,7 +9,7 @@ namespace Glintmoor.Game.Teams.Events.Chest;
 public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
 {
     const int Boxes = 3;
-    const double Moment = .3, Fills = .9;
+    const double Moment = .3, Fills = .9, Counts = .5;
     const string SeenKey = "VantleChest_Seen";
 
     /// What the player has seen of which chest.
@@ -91,7 +91,6 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         chestLevelText.Text = $"Trophy Lv.{progress.Tier}";
         chestHolder.Redraw(progress.Tier, true);
         var top = progress.LargestGoalCount();
-        finishFlag.Active = progress.TotalPoints >= top;
         var mine = VantleChestManager.GetMyTrophyCount(progress);
         for (var i = 0; i < Math.Min(Boxes, rewards.Count); i++)
             boxes[i].SetData(i, rewards[i], mine > 0 && progress.CanAccessPublicReward);
@@ -116,7 +115,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         return $"Collect {missing} {(missing == 1 ? "trophy" : "trophies")} as a team to open the chest!";
     }
 
-    /// From where the player last saw it. Each gauge begins at the goal before.
+    /// From where the player last saw it. Each gauge begins at the goal before, and its box opens when it's full.
     void Fill(VantleChestProgress progress, IReadOnlyList<PublicReward> rewards, int top)
     {
         var chest = $"{progress.EventId}|{progress.TeamId}";
@@ -133,10 +132,12 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         void Show(float total)
         {
             trophyCount.Text = $"{MathF.Round(total)} / {top}";
+            (finishFlag.Active, messageText.Active) = (total >= top, total >= progress.TotalPoints);
             for (var i = 0; i < rewards.Count && i < Boxes; i++)
             {
                 var before = i == 0 ? 0 : rewards[i - 1].GoalCount;
                 var room = rewards[i].GoalCount - before;
+                boxes[i].Reach(total >= rewards[i].GoalCount);
                 boxes[i].Gauge.UpdateGauge((int)Math.Clamp(total - before, 0, room), room, true, 0);
             }
         }
@@ -191,6 +192,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         placeText.Text = $"You're number {reward.Ranking} in your team!";
         if (VantleChestUserListItem.GetSpriteName(id) is { } name) privateRewardIcon.Sprite = SpriteCacheHelper.Get(name);
         privateRewardItemCount.Text = $"x{count}";
+        privateRewardIcon.Active = privateRewardItemCount.Active = true;
         privateReward.FadeTo(1, .2);
         privateRewardRoot.Scale = new(.7f);
         _ = privateRewardRoot.ScaleTo(1, .3).SetEase(Ease.OutBack);
@@ -206,7 +208,11 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         var (id, count) = reward.Prizes.First();
         MasterOverlay.Coin?.Expect(id == Goods.Coin ? count : 0);
         if (await Wait.For(manager.ClaimPlaceAsync()))
+        {
+            privateRewardIcon.Active = privateRewardItemCount.Active = false;
             await MasterOverlay.Coin!.GainAnimationUiAsync(privateRewardIcon.WorldPosition, id, null);
+            await Wait.Seconds(Counts);
+        }
         else
         {
             MasterOverlay.Coin?.Land();

@@ -47,10 +47,10 @@ public sealed class SelectBadgePopup : BasePopupHandler
     readonly PooledList<BadgeSelectButton> tableView = new(
         "Vantle_BadgeSelectButton", new(100, 100), static (button, i) => button.SetData(i))
     {
-        Left = 36, Width = 508, Top = 66, Bottom = 34, spacing = new(2, 6), Name = "Badges",
+        Left = 36, Width = 508, Top = 66, Bottom = PopupFrame.PageBottom, spacing = new(2, 6), contentBottomPadding = 18, Name = "Badges",
     };
 
-    public override SceneObject Tree() => Page(540, 860, new Ribbon("Choose a badge"), true, tableView);
+    public override SceneObject Tree() => Page(540, 860, new Ribbon("Choose a badge"), true, tableView, new PopupFrame());
     protected override void Enter() => tableView.Show(TotalBadgeCount, true);
 
     public override void OnWillLeave()

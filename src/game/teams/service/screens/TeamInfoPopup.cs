@@ -16,7 +16,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 
     public new sealed record Param(Team teamInfo, string zone);
 
-    const float Wide = 596, High = 960, Words = 78;
+    const float Wide = 576, High = 960, Words = 78;
 
     readonly PooledList<TeamMemberListItem> tableView;
     readonly Button joinBtn = new("Join") { Bottom = 26, Width = 300, Height = 92, TextSize = 40, Name = "Join" };
@@ -31,9 +31,10 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
             new Label("You ask, and the leader decides", TextStyle.Body.At(21)),
         ],
     };
+    readonly Engine.Ui.Plane edge = new() { Left = 14, Right = 14, Height = 3, Tint = "#eac894", TakesTouch = false };
     readonly Row memberBtnGroup;
     readonly Row leastLevel = new() { Spacing = 6 };
-    readonly Label membersTitle = new("Members", TextStyle.Heading.At(22)) { Left = 48, Height = 30, Align = Align.Start };
+    readonly Label membersTitle = new("Members", TextStyle.Heading.At(22)) { Left = 38, Height = 30, Align = Align.Start };
     readonly Label teamIdText = new("", TextStyle.Body.At(20));
 
     /// By this number friends find the player's team.
@@ -51,12 +52,12 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     {
         tableView = new("Vantle_TeamMemberListItem", new(560, TeamMemberListItem.Height), (row, i) => row.SetData(i, members[i]))
         {
-            Left = 40, Right = 40, spacing = new(0, 5), Name = "Members",
+            Left = 30, Right = 30, spacing = new(0, 5), Name = "Members",
         };
         memberBtnGroup = new Row { Bottom = 32, Height = 78, Spacing = 18, Children = [leaveButton, editBtn] };
         teamIdBtn = new Button(new Row { Height = 30, Spacing = 8, Children = [new Label("Team ID", TextStyle.Body.At(18)), teamIdText] })
         {
-            Right = 48, Width = 220, Height = 36, Name = "TeamId",
+            Right = 38, Width = 220, Height = 36, Name = "TeamId",
             Clicked = () => teamInfoHolder.OnClickUID(),
         };
         joinBtn.Clicked = () => Flow.Run(OnClickJoin);
@@ -79,28 +80,28 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 
     public override SceneObject Tree()
     {
-        var badge = new Image { Left = 44, Top = 62, Width = 128, Height = 128, TakesTouch = false };
+        var badge = new Image { Left = 34, Top = 62, Width = 128, Height = 128, TakesTouch = false };
         var name = new Label("", TextStyle.Heading.At(34))
         {
-            Left = 190, Right = 44, Top = 60, Height = 46, Align = Align.Start, ReadsTags = false,
+            Left = 180, Right = 34, Top = 60, Height = 46, Align = Align.Start, ReadsTags = false,
         };
         var description = new Label("", TextStyle.Body.At(20) with { Leading = 1.15f })
         {
-            Left = 44, Right = 44, Top = 200, Height = 72, Wraps = true, ReadsTags = false,
+            Left = 34, Right = 34, Top = 200, Height = 72, Wraps = true, ReadsTags = false,
         };
         Label count = Fact(), score = Fact(), level = Fact(), type = Fact();
         var tree = Page(Wide, High, new Ribbon("Team"), true, badge, name,
             new Row
             {
-                Left = 188, Top = 108, Height = 36, Spacing = 6,
+                Left = 178, Top = 108, Height = 36, Spacing = 6,
                 Children = [MyTeamUI.Icon("icon-users"), count, new Element { Width = 16 }, MyTeamUI.Icon("icon-map"), score],
             },
             new Row
             {
-                Left = 190, Top = 150, Height = 32, Spacing = 6,
+                Left = 180, Top = 150, Height = 32, Spacing = 6,
                 Children = [type, leastLevel.Holding(new Label("· required level", TextStyle.Body.At(20)), level)],
             },
-            description, membersTitle, teamIdBtn, tableView, doorNote, joinBtn, memberBtnGroup);
+            description, membersTitle, teamIdBtn, tableView, edge, doorNote, joinBtn, memberBtnGroup);
         teamInfoHolder = new TeamInfoHolder
         {
             badgeImage = badge,
@@ -202,7 +203,8 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         // Nobody walks in through a closed door.
         doorNote.Active = joinBtn.Active && teamInfo.IsClosed;
         // A list that goes on shows a part of its next row.
-        tableView.Bottom = doorNote.Active ? 164 : joinBtn.Active || memberBtnGroup.Active ? 152 : 56;
+        var end = doorNote.Active ? 164 : joinBtn.Active || memberBtnGroup.Active ? 152 : 56;
+        (tableView.Bottom, edge.Bottom) = (end, end - 3);
         var words = string.IsNullOrWhiteSpace(teamInfo.Description) ? 0 : Words;
         (membersTitle.Top, teamIdBtn.Top, tableView.Top) = (206 + words, 203 + words, 242 + words);
         members = teamInfo.Members?.Values.ToList() ?? [];

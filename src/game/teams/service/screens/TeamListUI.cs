@@ -91,6 +91,7 @@ public sealed class TeamListUI : TeamsUI
 public sealed class TeamSearchUI : TeamsUI
 {
     const int Least = 3, Most = 100;
+    const string Question = "Who are you looking for?";
 
     readonly TextField searchText = new()
     {
@@ -103,7 +104,7 @@ public sealed class TeamSearchUI : TeamsUI
         Y = -168, Width = 250, Height = 76,
         TextSize = 29, Name = "ShowTeams", Sound = "vantle_button_click",
     };
-    readonly Label question = new("", TextStyle.Heading.At(30)) { Y = -40, Width = 480 };
+    readonly Label question = new(Question, TextStyle.Heading.At(30)) { Y = -40, Width = 480 };
     Element suggestion = null!;
 
     protected override string Origin => "BySearch";
@@ -112,7 +113,7 @@ public sealed class TeamSearchUI : TeamsUI
     {
         searchText.Ended = (_, why) => { if (why == EditEnd.Entered) OnClickSearch(); };
         searchButton.Clicked = OnClickSearch;
-        showButton.Clicked = () => StartLoading(ShowSuggestion);
+        showButton.Clicked = () => StartLoading(() => Suggest(Question));
         tableView.Top = 100;
         suggestion = new Element
         {
@@ -121,7 +122,7 @@ public sealed class TeamSearchUI : TeamsUI
             [
                 new Glint(170) { Y = 96 },
                 question,
-                new Label("Or see teams that have room for you", TextStyle.Body.At(23)) { Y = -84, Width = 480 }, showButton,
+                new Label("See teams that have room for you", TextStyle.Body.At(23)) { Y = -84, Width = 480 }, showButton,
             ],
         };
         return new Element { Name = "SearchView", Children = [tableView, suggestion, searchText, searchButton] }.With(this);
@@ -130,10 +131,8 @@ public sealed class TeamSearchUI : TeamsUI
     protected override void OnEnable()
     {
         Show(Teams, false);
-        ShowSuggestion();
+        Suggest(question.Text);
     }
-
-    void ShowSuggestion() => Suggest("Who are you looking for?");
 
     void Suggest(string words) => (suggestion.Active, question.Text) = (Teams.Count == 0, words);
 

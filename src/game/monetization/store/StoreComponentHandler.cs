@@ -6,6 +6,7 @@ using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Rewards;
+using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Monetization.Store;
 
@@ -42,11 +43,10 @@ public sealed class StoreComponentHandler : ScrollView
     static string Bright(string jewel) => $"bright{jewel}bundle";
 
     readonly List<SceneObject> poolItems = [];
-    bool isPurchase;
     readonly float top;
     DISPLAY_MODE displayMode;
     float height;
-    int specials, normals;
+    int specials, normals, purchasesBefore;
 
     /// The cards begin that far below its upper edge.
     public StoreComponentHandler(float top) : base(new Element { Name = "Cards" }) => this.top = top;
@@ -67,8 +67,8 @@ public sealed class StoreComponentHandler : ScrollView
 
     // ---- Coming and going ----
 
-    /// Until the next visit to the lobby nobody who has bought something is reminded of gifts.
-    public void Begin() => isPurchase = false;
+    /// Until the next visit to the lobby nobody who has bought something is reminded of gifts, however soon he leaves.
+    public void Begin() => purchasesBefore = Pf.TotalPurchaseCount;
 
     public void StoreOpen()
     {
@@ -86,8 +86,8 @@ public sealed class StoreComponentHandler : ScrollView
     {
         Forget();
         ClearItems();
-        if (!isPurchase && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime() && !PopupHelper.IsPopupOpen())
-            Flow.Run(RemindAtHome);
+        var isDue = Pf.TotalPurchaseCount == purchasesBefore && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime();
+        if (isDue && !PopupHelper.IsPopupOpen()) Flow.Run(RemindAtHome);
     }
 
     void Forget()
@@ -197,7 +197,6 @@ public sealed class StoreComponentHandler : ScrollView
         card.OnOutdated = Refresh;
         card.OnCompleteBuy = () =>
         {
-            isPurchase = true;
             Refresh();
             DataSyncManager.OfferAfterPurchase();
         };

@@ -485,6 +485,17 @@ public sealed class SeasonTests
         game.UntilAt(nameof(DailyRewardBoxPopup));
     }
 
+    /// Also while his coins still fly.
+    [Fact]
+    public void Who_has_bought_something_is_reminded_of_no_gift()
+    {
+        using var game = new WholeGame { Cleared = 12 }.Open();
+        game.Rest();
+        foreach (var button in new[] { "Shop", "70coins", "Buy", "Home" }) game.Press(button);
+        game.Tick(120);
+        Assert.Null(PopupManager.CurrentPopup);
+    }
+
     /// The tab's dot is there before anybody has opened it, and a closed banner answers.
     [Fact]
     public void The_events_tab_calls_the_player_and_tells_when_a_banner_opens()

@@ -177,6 +177,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     /// The board's middle is the middle of what is used of it.
     void OnGameReady()
     {
+        if (!GM.isSolverMode) UnlockBoosters();
         PlayOverlay.Instance?.OnGameReady(currentLevel.GlobalIndex);
         var (left, right, top, bottom) = GorvUtils.GetEmptyCountsFromBoard();
         Cameras.Main.Position = new Vector2(left - right, bottom - top) * (GameManager.Size * (1 + GameManager.BOARD_PADDING) / 2);
@@ -184,7 +185,6 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
 
     public void StartGame()
     {
-        if (!GM.isSolverMode) UnlockBoosters();
         GM.StartGame();
         if (GM.isSolverMode) return;
         if (Mode == GameMode.Default) TutorialOverlay.TryActivate(currentLevel.GlobalIndex);
@@ -201,7 +201,6 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         game.record.CrossHammerUnlocked |= index > 6;
         game.record.RainbowUnlocked |= index > 7;
         game.SaveContext();
-        PlayOverlay.Instance?.ArrangeItemButtons();
     }
 
     static void RefreshBGM()

@@ -202,7 +202,7 @@ public static class Features
         {
             if (PhasedRun.Played is not { Place: { Step: > 1 } place } run) return null;
             return new LossWarning(
-                $"Are you sure?\nYou will go back to level Phase {place.Phase} - 1 and all lanterns will turn off.",
+                $"Are you sure?\nYou will go back to level Phase\u00a0{place.Phase}\u00a0-\u00a01 and all lanterns will turn off.",
                 [.. Enumerable.Range(1, run.PhaseLength).Select(i => (i < place.Step ? "lamp-on" : "lamp-off", ""))]);
         });
     }

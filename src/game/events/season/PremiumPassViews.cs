@@ -270,8 +270,9 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
         var isReached = stepOrder < currentStep;
         stepText.Text = (stepOrder + 1).ToString();
         stepText.Light(isReached, seconds);
-        // The path comes from behind the page's head.
+        // The path comes from behind the page's head, and ends at the last gift.
         line.Top = unlit.Top = stepOrder == 0 ? -Height : -2;
+        line.Bottom = unlit.Bottom = stepOrder == CustomPremiumPass.Instance.CustomSteps.Length - 1 ? -16 : -2;
         Tweens.Current.KillTarget(line);
         if (seconds > 0) line.FadeTo(isReached ? 1 : 0, seconds);
         else line.Opacity = isReached ? 1 : 0;

@@ -34,9 +34,9 @@ static class RaceLake
             {
                 Sprites = [Sprites.Find("fx-spark")],
                 Rate = 2.2f, Life = (1.2f, 2.4f),
-                Speed = (0, 0), Area = new(1900, 190), Spin = (0, 0),
+                Speed = (0, 0), Area = new(1900, 120), Spin = (0, 0),
                 Size = (10, 26), EndSize = 1, Turn = (0, 0), FadesIn = .5f, FadesFrom = .5f,
-            }) { Position = At(320, 120) }.With(new Flowing()),
+            }) { Position = At(320, 85) }.With(new Flowing()),
         ],
     };
 

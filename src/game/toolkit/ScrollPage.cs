@@ -185,8 +185,11 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 
     // ---- Dragging ----
 
+    /// Whoever moves rather up or down doesn't mean another page.
     public void OnBeginDrag(PointerEvent e)
     {
+        var way = e.Position - e.PressPosition;
+        if (MathF.Abs(way.X) <= MathF.Abs(way.Y)) return;
         dragging = true;
         beginDragIndex = CurrentIndex;
         downValue = shift;

@@ -176,9 +176,15 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
         Row = row;
         if (row.Score == seen) return;
         var goal = GetRacerNextLocalPosition(row.Score, KeldorRaceHelper.MaxScore);
-        gliding = TweenVerbs.Value(() => Racer.Bow, x => Racer.Bow = x, goal, Glides, Racer).SetEase(Ease.InOutCubic);
-        _ = TweenVerbs.Count(seen, row.Score, Racer.SetScore, Glides, Player);
-        if (row.Score >= KeldorRaceHelper.MaxScore) _ = TweenVerbs.Later(Glides * .62, Arrive, Racer);
+        gliding = TweenVerbs.Value(() => Racer.Bow, Sail, goal, Glides, Racer).SetEase(Ease.InOutCubic);
+        _ = TweenVerbs.Count(seen, row.Score, Racer.SetScore, Glides, Player).SetEase(Ease.InOutCubic);
+    }
+
+    void Sail(float bow)
+    {
+        var wasBefore = Racer.Bow < RaceLake.GoalLine;
+        Racer.Bow = bow;
+        if (wasBefore && bow >= RaceLake.GoalLine) Arrive();
     }
 
     public bool IsGliding => gliding is { IsActive: true };

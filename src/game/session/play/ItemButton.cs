@@ -148,8 +148,20 @@ public sealed class ItemButton : Component
         StopTextBalloon();
     }
 
+    /// What the player buys here counts once it has flown there.
+    public bool AwaitsParcel
+    {
+        get;
+        set
+        {
+            field = value;
+            UpdateItem();
+        }
+    }
+
     public void UpdateItem()
     {
+        if (AwaitsParcel) return;
         var count = itemType == GAME_ITEM.NONE ? 0 : Wallet.GetItemCount(Booster.Of(itemType).Id);
         itemCount.Text = isInfinite ? "∞" : count.ToString();
         itemCount.TextSize = isInfinite ? infiniteItemCountFontSize : defaultItemCountFontSize;

@@ -40,7 +40,6 @@ public sealed partial class PlayOverlay
 
     public void OnClickItem(ItemButton button)
     {
-        var kind = button.itemType;
         if (equipment != GAME_ITEM.NONE) Disarm();
         else if (!CanPick)
         {
@@ -55,11 +54,11 @@ public sealed partial class PlayOverlay
         else if (!HasOne(button))
         {
             button.IsOn = false;
-            Flow.Run(() => Shop(() => OfferMore(kind)));
+            Flow.Run(() => Shop(() => OfferMore(button)));
         }
         else
         {
-            Equipment = kind;
+            Equipment = button.itemType;
             VoskSoundHelper.Play("touch");
             button.Greet();
         }
@@ -84,10 +83,21 @@ public sealed partial class PlayOverlay
         if (CanPick && GM.IsPlayersTurn && equipment == GAME_ITEM.NONE && root.IsInteractable) wanted?.button.Click();
     }
 
-    async Task OfferMore(GAME_ITEM kind)
+    static async Task OfferMore(ItemButton button)
     {
-        if (PlayRewardItemPopup.CanShow) await PlayRewardItemPopup.Ask(kind);
-        else if (await BoosterBundleStorePopup.Ask(kind) && ButtonOf(kind) is { } button) _ = Parcel.Bring(button.icon);
+        if (PlayRewardItemPopup.CanShow)
+        {
+            await PlayRewardItemPopup.Ask(button.itemType);
+            return;
+        }
+        button.AwaitsParcel = true;
+        var hasBought = await BoosterBundleStorePopup.Ask(button.itemType);
+        // The board goes on meanwhile.
+        _ = Flow.Run(async () =>
+        {
+            if (hasBought) await Parcel.Bring(button.icon);
+            button.AwaitsParcel = false;
+        });
     }
 
     void OnClickCoin()

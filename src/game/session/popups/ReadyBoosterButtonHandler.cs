@@ -22,7 +22,7 @@ public sealed class ReadyBoosterButtonHandler : Component
 
     public bool IsSelected { get; private set; }
     public bool isLocked { get; private set; }
-    bool canClick = true, isGiven;
+    bool canClick = true, isGiven, isShopping;
     public string BoosterID => ReadyPopup.readyIds[boosterIndex];
 
     public static string GetInfiniteKey(string boosterId) => TimeManager.InfiniteKey(boosterId);
@@ -90,10 +90,10 @@ public sealed class ReadyBoosterButtonHandler : Component
         TimeManager.Instance.Started -= FollowTime;
     }
 
-    /// A bundle bought beside it may hold some.
+    /// A bundle bought beside it may hold some. Those bought for this card count once they have flown there.
     void Follow(InventoryItem item, int change)
     {
-        if (item.id == BoosterID && !isLocked && !IsSelected) UnSelect();
+        if (item.id == BoosterID && !isLocked && !IsSelected && !isShopping) UnSelect();
     }
 
     /// So may a chest opened below it, for as many levels as one likes.
@@ -105,7 +105,7 @@ public sealed class ReadyBoosterButtonHandler : Component
     public void Initialize(bool isLocked, int boosterIndex, Action<float> showLockedMessage)
     {
         (this.boosterIndex, this.showLockedMessage) = (boosterIndex, showLockedMessage);
-        (canClick, isGiven) = (true, false);
+        (canClick, isGiven, isShopping) = (true, false, false);
         tag.Active = false;
         Lock(isLocked);
         UnSelect();
@@ -202,7 +202,9 @@ public sealed class ReadyBoosterButtonHandler : Component
 
     public void OpenStore() => Flow.Run(this, async () =>
     {
+        isShopping = true;
         if (await BoosterBuyPopup.Ask(boosterIndex)) await Parcel.Bring(icon);
+        isShopping = false;
         if (!IsSelected) UnSelect();
     });
 }

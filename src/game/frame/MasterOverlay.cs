@@ -53,7 +53,9 @@ public sealed partial class MasterOverlay : OverlayHandler
             }
             // Whatever had hidden the bar has a title, which stands out from behind a gift.
             coinDisplayer.IsNarrow = value == OverlayMode.VisibleCoinWithoutPlus && (isBack || coinDisplayer.IsNarrow);
-            coinDisplayer.plus.Active = value != OverlayMode.VisibleCoinWithoutPlus && state.WantsCoins != null;
+            var (plus, hasPlus) = (coinDisplayer.plus, value != OverlayMode.VisibleCoinWithoutPlus && state.WantsCoins != null);
+            if (hasPlus && !plus.Active) ComeBack(plus);
+            plus.Active = hasPlus;
             coinDisplayer.UpdateCoin();
         }
     }

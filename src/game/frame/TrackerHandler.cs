@@ -55,8 +55,8 @@ public sealed class TrackerHandler : Component
 
     public float GetTotalDuration => duration + createDelay * (objCount - 1);
 
-    /// Ends when the last one has arrived; also when there is no way to fly.
-    public async Task StartTracking(Vector2 from, Vector2 to)
+    /// Ends when the last one has arrived; also when there is no way to fly. They fly, and land, in front of their goal.
+    public async Task StartTracking(Vector2 from, SceneObject to)
     {
         path ??= TrackerInfo.Load(trackerName);
         if (path == null) return;
@@ -74,9 +74,10 @@ public sealed class TrackerHandler : Component
         }
     }
 
-    async Task Fly(TrackerInfo path, SceneObject copy, Vector2 from, Vector2 to)
+    async Task Fly(TrackerInfo path, SceneObject copy, Vector2 from, SceneObject to)
     {
-        Object.Add(copy);
+        to.Add(copy);
+        var goal = to.WorldPosition;
         var size = copy.Scale;
         var part = 0f;
         try
@@ -85,7 +86,7 @@ public sealed class TrackerHandler : Component
             {
                 part = t;
                 var sample = Math.Min((int)(t * path.up.Length), path.up.Length - 1);
-                copy.WorldPosition = path.GetPos(sample, from, to);
+                copy.WorldPosition = path.GetPos(sample, from, goal);
                 copy.Scale = size * path.scale[sample];
             }, 1, duration, copy).SetEase(Ease.Linear);
         }

@@ -101,7 +101,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
                 Show(coins - landed);
                 bar.Show(had + landed);
             };
-            await trackerHandler.StartTracking(piggyBankIcon.WorldPosition, bar.IconTransform.WorldPosition);
+            await trackerHandler.StartTracking(piggyBankIcon.WorldPosition, bar.IconTransform);
             bar.Land();
         }
         Answer(true);

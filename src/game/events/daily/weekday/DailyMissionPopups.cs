@@ -190,7 +190,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
             rewardCount.Text = (reward - landed).ToString(CultureInfo.CurrentCulture);
             bar.Show(startCoin + landed);
         };
-        await trackerHandler.StartTracking(coin.WorldPosition, bar.IconTransform.WorldPosition);
+        await trackerHandler.StartTracking(coin.WorldPosition, bar.IconTransform);
         bar.Land();
     }
 

@@ -184,7 +184,6 @@ partial class PremiumPassProgressPopup
         InAppPurchaseEx.UpdateItemServerPrice(
             HarrowbyInstance.Instance?.GetShopItemByID(PremiumPassPurchasePopup.ShopID), buy.GetInChildren<Label>());
         RedrawLast();
-        ShowNextGift();
     }
 
     void RedrawLast()
@@ -196,10 +195,9 @@ partial class PremiumPassProgressPopup
         lastRewardDescription.Text = pass.IsPremium ? "Waits after the last step" : "For those with the Glint Ticket";
     }
 
-    /// What the running step will bring everybody.
-    void ShowNextGift()
+    /// What a step will bring everybody, at the end of its bar.
+    void ShowNextGift(int step)
     {
-        var step = pass.CurrentStep;
         nextGift.Active = step < stepViews.Length;
         progressView.Width = nextGift.Active ? 400 : 496;
         if (nextGift.Active) nextGiftView.Redraw(table.CustomSteps[step].freeRewards[0]);

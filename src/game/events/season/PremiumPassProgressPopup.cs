@@ -107,6 +107,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     {
         (drawnStep, isDrawnPremium) = (place.step, pass.IsPremium);
         progressView.Redraw(place);
+        ShowNextGift(place.step);
         Clear();
         frontier = Pool.GetItem<PremiumPassLockView>(nameof(PremiumPassLockView), lockParent);
         PlaceFrontier();
@@ -188,11 +189,12 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         for (var target = prev; target.step < curr.step; target = new(target.step + 1, 0, pass.GetRequirement(target.step + 1)))
         {
             progressView.Redraw(target);
+            ShowNextGift(target.step);
             await progressView.AnimateMax((1 - target.progress / (double)target.requirement) * WholeBar);
         }
+        ShowNextGift(curr.step);
         await progressView.AnimateCurrent(curr, curr.progress * WholeBar / curr.requirement);
         SaveData(curr);
-        ShowNextGift();
         if (prev.step >= curr.step) return;
         firstPresented = prev.step;
         await CoOpenStep(prev, curr);
@@ -258,7 +260,6 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         });
         RedrawStepViews();
         RedrawLast();
-        ShowNextGift();
     }
 
     // ---- The ticket ----

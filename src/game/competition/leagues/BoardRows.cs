@@ -29,6 +29,9 @@ public class LeaderBoardRewardDisplay : Recycler
     public SceneObject CoinTransform => coin;
     public SceneObject ItemTransform => itemImage;
 
+    /// It's the player's now.
+    public void Empty() => coinRoot.Active = itemRoot.Active = false;
+
     protected Element Prize(float size = 1) =>
         new Row { Width = 62, Height = 68, Spacing = 6, UniformScale = size, Children = [coinRoot, itemRoot] };
 

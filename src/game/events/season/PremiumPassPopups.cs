@@ -237,8 +237,9 @@ public sealed class PremiumPassRewardPopup : Popup<PremiumPassRewardPopup, Custo
             rewardView.Scale = new(.3f);
             await rewardView.ScaleTo(1, .3).SetEase(Ease.OutBack);
             await Wait.Seconds(.25);
-            _ = rewardView.ScaleTo(0, .2).SetEase(Ease.InBack);
-            await rewardView.Animate();
+            var flight = rewardView.Animate();
+            rewardView.Active = false;
+            await flight;
             MasterOverlay.Coin?.UpdateCoin();
         }
         finally { Answer(true); }
@@ -268,7 +269,7 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
 
     protected override void Enter()
     {
-        collect.Active = true;
+        (collect.Active, field.Opacity) = (true, 1);
         var rewards = PremiumPassManager.Instance.LeftRewards;
         words.Text =
             PremiumPassManager.Instance.IsLocked()
@@ -277,7 +278,7 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
             : "You left some gifts behind.\nI've kept them for you!";
         for (var i = 0; i < rewardItemViews.Length; i++)
         {
-            (rewardItemViews[i].Active, rewardItemViews[i].Scale) = (i < rewards.Count, Vector2.One);
+            rewardItemViews[i].Active = i < rewards.Count;
             if (i < rewards.Count) rewardItemViews[i].Redraw(rewards[i]);
         }
         rows[1].Active = rewards.Count > PerRow;
@@ -290,11 +291,8 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
         collect.Active = false;
         var rewards = PremiumPassManager.Instance.TakePreviousRewards();
         MasterOverlay.Coin?.HoldBack(rewards.SelectMany(static r => r.Items).Sum(static i => i.coinCount));
-        foreach (var view in rewardItemViews.Where(static v => v.Active))
-        {
-            _ = view.Animate();
-            _ = view.ScaleTo(0, .2).SetEase(Ease.InBack);
-        }
+        foreach (var view in rewardItemViews.Where(static v => v.Active)) _ = view.Animate();
+        _ = field.FadeTo(0, .2);
         await Wait.Seconds(1.2);
         MasterOverlay.Coin?.UpdateCoin();
         Close(null);

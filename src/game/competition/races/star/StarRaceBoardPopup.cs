@@ -60,6 +60,8 @@ public sealed partial class StarRaceBoardPopup()
     {
         waiting.Active = false;
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
-        await prize.Fly(prize.coinCount < 1 ? rewardDisplay.ItemTransform : rewardDisplay.CoinTransform);
+        var flight = prize.Fly(prize.coinCount < 1 ? rewardDisplay.ItemTransform : rewardDisplay.CoinTransform);
+        rewardDisplay.Empty();
+        await flight;
     }
 }

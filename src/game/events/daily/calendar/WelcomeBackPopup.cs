@@ -13,6 +13,7 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
     static readonly TimeSpan away = new(7, 19, 0, 0);
 
     readonly WelcomeBackPopupItem[] itemObjects = [.. Enumerable.Range(0, 4).Select(static _ => new WelcomeBackPopupItem())];
+    readonly Button claim = new("Claim") { Bottom = 30, Width = 280, Height = 100, Name = "Claim" };
 
     // ---- When ----
 
@@ -44,14 +45,19 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
-    public override SceneObject Tree() => Page(520, 560, new Ribbon("Welcome back!"), true,
-        new Glint(160) { Top = 54, Mood = GlintMood.Happy },
-        new Label("The moor has missed you.\nThese are for you!", TextStyle.Heading.At(25)) { Top = 222, Height = 70 },
-        new Row { Top = 304, Height = 126, Spacing = 10, Children = itemObjects },
-        new Button("Claim") { Bottom = 30, Width = 280, Height = 100, Name = "Claim", Clicked = OnClickClose });
+    public override SceneObject Tree()
+    {
+        claim.Clicked = OnClickClose;
+        return Page(520, 560, new Ribbon("Welcome back!"), true,
+            new Glint(160) { Top = 54, Mood = GlintMood.Happy },
+            new Label("The moor has missed you.\nThese are for you!", TextStyle.Heading.At(25)) { Top = 222, Height = 70 },
+            new Row { Top = 304, Height = 126, Spacing = 10, Children = itemObjects },
+            claim);
+    }
 
     protected override void Enter()
     {
+        claim.Active = true;
         foreach (var (view, item) in itemObjects.Zip(Gift)) view.Init(item);
         MasterOverlay.Coin?.HoldBack(GetCoinCount());
     }
@@ -59,6 +65,7 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
     /// Closing is claiming, once.
     public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
+        claim.Active = false;
         await Task.WhenAll(itemObjects.Select(static i => i.AnimateReward()));
         Answer(true);
     }));
@@ -97,7 +104,7 @@ public sealed class WelcomeBackPopupItem : Element
     public void Init(RewardData.Item item)
     {
         this.item = item;
-        itemImage.Active = true;
+        Opacity = 1;
         itemCountText.Text = item.coinCount > 0 ? item.coinCount.ToString(CultureInfo.CurrentCulture) : $"x{item.itemCount}";
         itemImage.Sprite = SpriteCacheHelper.Get(item.coinCount > 0 ? "coin01" : Goods.Of(item.itemName!).Picture);
     }
@@ -105,8 +112,7 @@ public sealed class WelcomeBackPopupItem : Element
     public async Task AnimateReward()
     {
         if (MasterOverlay.Coin is not { } coins) return;
-        var from = itemImage.WorldPosition;
-        itemImage.Active = false;
-        await coins.GainAnimationUiAsync(from, item.coinCount > 0 ? Goods.Coin : item.itemName!, null);
+        _ = this.FadeTo(0, .2);
+        await coins.GainAnimationUiAsync(itemImage.WorldPosition, item.coinCount > 0 ? Goods.Coin : item.itemName!, null);
     }
 }

@@ -118,6 +118,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
     /// The heap lies low in its picture.
     readonly Image coin = new("img_coin_s") { Y = 13, Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
     readonly Label rewardCount = new("", TextStyle.Number.At(58));
+    readonly Card prize = new("well") { Top = 300, Width = 300, Height = 112 };
     readonly Button claimButton = new("Claim") { Bottom = 34, Width = 290, Height = 106, Name = "ClaimGoal" };
     readonly TrackerHandler trackerHandler = new()
     {
@@ -136,23 +137,20 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         claimButton.Clicked = OnClickClose;
         var rays = new Image("fx-rays") { Width = 560, Height = 560, Top = -130, Opacity = .5f, Tint = "#ffc95c", TakesTouch = false }
             .With(new ShineRotate { zSpeed = -12 });
+        prize.Add(new Row { Spacing = 18, Children = [new Element { Width = 104, Height = 104, Children = [coin] }, rewardCount] });
         return Page(510, 560, title, true,
             new Clip { Left = 12, Right = 12, Top = 12, Height = 360, Children = [rays] },
             missionIconTop,
             new Image("icon-check") { Top = 170, Left = 300, Width = 76, Height = 76, TakesTouch = false },
             new Label("You've reached today's goal!", TextStyle.Heading.At(26)) { Top = 254, Height = 36 },
-            new Card("well")
-            {
-                Top = 300, Width = 300, Height = 112,
-                Children = [new Row { Spacing = 18, Children = [new Element { Width = 104, Height = 104, Children = [coin] }, rewardCount] }],
-            },
+            prize,
             claimButton).With(trackerHandler);
     }
 
     protected override void Enter()
     {
         claimButton.Active = true;
-        coin.Opacity = rewardCount.Opacity = 1;
+        prize.Opacity = 1;
         var counter = CollectionSystem.Instance;
         // Seen once, the coins don't fly again.
         reward = counter.IsRewardComplete ? 0 : counter.GetRewardCoin();
@@ -182,13 +180,11 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
 
     async Task Fly(CoinDisplayer bar)
     {
-        _ = coin.FadeTo(0, .5);
+        _ = prize.FadeTo(0, .5);
         trackerHandler.FinishEachCallback = arrived =>
         {
             VoskSoundHelper.Play("coin_collect");
-            var landed = reward * arrived / trackerHandler.objCount;
-            rewardCount.Text = (reward - landed).ToString(CultureInfo.CurrentCulture);
-            bar.Show(startCoin + landed);
+            bar.Show(startCoin + reward * arrived / trackerHandler.objCount);
         };
         await trackerHandler.StartTracking(coin.WorldPosition, bar.IconTransform);
         bar.Land();

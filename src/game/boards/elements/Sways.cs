@@ -51,8 +51,10 @@ public sealed class Whirl : Sway
     protected override (Vector2, float) Place(Vector2 home, float part)
     {
         part = Eases.At(Ease.InOutSine, part);
-        var inwards = MathF.Sin(part * MathF.PI);
-        return (Vector2.Transform(home, Matrix3x2.CreateRotation(-part * MathF.Tau)) * (1 - .85f * inwards), 1 - .3f * inwards);
+        var (inwards, turn) = (MathF.Sin(part * MathF.PI), part * MathF.Tau);
+        // It turns slowly while it's wide: no corner leaves the board.
+        turn -= .7f * MathF.Sin(turn);
+        return (Vector2.Transform(home, Matrix3x2.CreateRotation(-turn)) * (1 - .85f * inwards), 1 - .3f * inwards);
     }
 }
 

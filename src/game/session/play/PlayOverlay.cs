@@ -152,6 +152,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         if (VoskSoundHelper.IsPlaying(PlayPage.bgmName)) VoskSoundHelper.StopBGM(0, useFade: true);
         Disarm();
         host.Mood = GlintMood.Happy;
+        foreach (var word in Pool.GetUsingItems("WordText")) Pool.AbandonImmediate(word);
         Pool.GetItem<ClearRibbon>("ClearRibbonEffect", effects)?.ShowClearRibbon();
     }
 

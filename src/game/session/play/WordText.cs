@@ -34,6 +34,13 @@ public sealed class WordText : Recycler
         TweenVerbs.Later(Seconds, () => Pool.Abandon(Object), this);
     }
 
+    /// Something greater takes its place.
+    public override void Release()
+    {
+        Tweens.Current.KillTarget(this);
+        base.Release();
+    }
+
     public override void Reset()
     {
         base.Reset();

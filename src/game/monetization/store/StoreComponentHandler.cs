@@ -16,7 +16,7 @@ public sealed class StoreComponentHandler : ScrollView
     public enum DISPLAY_MODE { SHORT, LONG }
 
     const int FewSpecials = 2, FewCards = 3, PerRow = 3, MostComing = 8;
-    const float Gap = 4, RowHeight = StoreItem.Height + 24, MoreHeight = 64, Foot = 24, Appearing = .04f;
+    const float Gap = 4, RowHeight = StoreItem.Height + 24, MoreHeight = 64, Foot = 24, Appearing = .04f, Glides = .25f;
 
     /// What a bundle, a pack of coins and the rest are called in the catalogue, in the order of the list.
     static readonly string[] timed =
@@ -250,24 +250,25 @@ public sealed class StoreComponentHandler : ScrollView
     IEnumerable<(string Id, SceneObject Card)> Cards =>
         poolItems.Where(static i => i.Name != "StoreShelf").Select(static i => (i.GetInChildren<Button>()!.Name, i));
 
-    /// Cards that stood there before glide to their new places; the others come in from below, one after the other.
+    /// Cards that stood there before glide to their new places; then the others come in from below, one after the other.
     void Appear(Dictionary<string, Vector2> before)
     {
-        var coming = 0;
+        bool HasMoved(string id, SceneObject card) => before.TryGetValue(id, out var old) && Vector2.Distance(old, card.WorldPosition) >= 1;
+        var (coming, later) = (0, Cards.Any(c => HasMoved(c.Id, c.Card)) ? Glides : 0);
         foreach (var (id, card) in Cards)
         {
             var place = card.Position;
-            if (before.TryGetValue(id, out var old))
+            if (HasMoved(id, card))
             {
-                if (Vector2.Distance(old, card.WorldPosition) < 1) continue;
-                card.WorldPosition = old;
-                card.MoveTo(place, .25).SetEase(Ease.OutCubic);
+                card.WorldPosition = before[id];
+                card.MoveTo(place, Glides).SetEase(Ease.OutCubic);
             }
-            else if (coming < MostComing)
+            else if (!before.ContainsKey(id) && coming < MostComing)
             {
+                var delay = later + coming++ * Appearing;
                 (card.Opacity, card.Position) = (0, place - new Vector2(0, 60));
-                card.FadeTo(1, .2).SetDelay(coming * Appearing);
-                card.MoveTo(place, .25).SetDelay(coming++ * Appearing).SetEase(Ease.OutCubic);
+                card.FadeTo(1, .2).SetDelay(delay);
+                card.MoveTo(place, Glides).SetDelay(delay).SetEase(Ease.OutCubic);
             }
         }
     }

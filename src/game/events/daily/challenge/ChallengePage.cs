@@ -120,7 +120,12 @@ public sealed partial class ChallengePage : PageHandler
         {
             WeekendRun.Instance.needWeekendPopup = false;
             // Since then the sale may have ended.
-            if (PackSaleHelper.IsWeekendDay) await PackagePromotionPopup.AskWeekend();
+            if (PackSaleHelper.IsWeekendDay)
+            {
+                await PackagePromotionPopup.AskWeekend();
+                await Wait.Until(static () => !PopupManager.IsChanging);
+                await Wait.Seconds(Glance);
+            }
             if (!isHere()) return;
         }
         var won = manager.CurrentLevel / (float)manager.DS.MaxLevel;

@@ -60,8 +60,11 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         if (trophy > 0) Show(SpriteCacheHelper.Get($"img_trophy_{trophy}"), "Team chest");
         if (manager.IsOver) Info = "Finished";
         else CountDown(static () => manager.Left);
-        Notice = manager.HasReward ? "" : null;
+        Notify();
     }
+
+    /// What has just been won for it calls nobody before it's there.
+    void Notify() => Notice = manager.HasReward && !isFlying && manager.VantleChestPoint <= 0 ? "" : null;
 
     /// Trophies fly as soon as nothing stands before them.
     protected override void OnUpdate()
@@ -87,6 +90,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         await motion.Insert(.8 / Speed, gain.JumpTo(default, 100, 1, .5 / Speed));
         VoskSoundHelper.Play("vantleChest_sfx_reward_chest_get_item");
         (gain.Active, isFlying) = (false, false);
+        Notify();
         CoinDisplayer.ScaleUpDown(Picture, [.15f, .1f, .08f, .08f], [1.2f, .9f, 1.05f, 1]);
     }
 

@@ -229,8 +229,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         _ = TweenVerbs.Sequence(praise)
             .Append(praise.ScaleTo(1, .3).SetEase(Ease.OutBack))
             .AppendInterval(1.5)
-            .Append(praise.FadeTo(0, .4))
-            .Join(praise.MoveBy(new Vector2(0, 24), .4));
+            .Append(praise.ScaleTo(0, .25).SetEase(Ease.InBack));
     }
 
     async Task CoShowRewardButton(KeldorRaceItemData row)

@@ -201,7 +201,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         await TweenVerbs.Sequence(praise)
             .Append(praise.ScaleTo(1, .3).SetEase(Ease.OutBack))
             .AppendInterval(1.1)
-            .Append(praise.FadeTo(0, .4));
+            .Append(praise.ScaleTo(0, .25).SetEase(Ease.InBack));
     }
 
     /// One of the three chests, with the bar that leads to it.

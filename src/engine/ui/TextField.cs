@@ -174,7 +174,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
         switch (key)
         {
-            case Key.Enter when KeepsFocus || HasLines:
+            case Key.Enter when KeepsFocus:
                 Input.Current.Use(key);
                 Ended?.Invoke(text, EditEnd.Entered);
                 break;

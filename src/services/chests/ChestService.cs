@@ -196,6 +196,9 @@ public sealed class ChestService : IService
             rewarded = own?.Taken.Contains(i) == true,
         });
 
+    /// Otherwise no place brings anything any more.
+    bool CanBeFull(TeamChest chest) => chest.IsFull || now() < new Week(chest.Week).End;
+
     /// What his place has brought him. It's settled when the chest is full.
     int? Prize(TeamChest chest, Team team, string asker)
     {
@@ -228,7 +231,7 @@ public sealed class ChestService : IService
                 name = team.Name,
                 point = filling.Total(chest, Math.Min(Now, Filling.End(chest))),
                 rewardInfo = new Dictionary<string, object> { [level] = BoxesOf(chest, null) },
-                contributionRewardInfo = Enumerable.Range(1, ChestPrizes.Places)
+                contributionRewardInfo = Enumerable.Range(1, CanBeFull(chest) ? ChestPrizes.Places : 0)
                     .ToDictionary(static p => $"{p}", static p => new { item = ChestPrizes.Place(p) }),
                 metaData = new { badgeIndex = team.Data.GetValueOrDefault("badgeIndex", "0") },
                 createdAt = Text(new Week(chest.Week).Start),

@@ -77,12 +77,16 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
     void OnScrollUserTable()
     {
         bottomMyPlace.Active = false;
+        (scrollRect.CoveredAbove, scrollRect.CoveredBelow) = (0, 0);
         if (myIdx < 0 || myIdx >= items.Count || isClimbing || items.Count == 1) return;
         var top = myIdx * Step - scrollRect.Offset.Y;
         var isBelow = top > Tall - Step + 4;
         if (!isBelow && top >= -Step * .5f) return;
         (bottomMyPlace.Top, bottomMyPlace.Height) = isBelow ? (Tall - 85, 87) : (-2, 92);
         bottomMyPlace.Active = true;
+        // Nothing peeks out round its corners.
+        if (isBelow) scrollRect.CoveredBelow = bottomMyPlace.Height / 2;
+        else scrollRect.CoveredAbove = bottomMyPlace.Height / 2;
     }
 
     /// Shows him where he last saw himself. False if he hasn't climbed since.

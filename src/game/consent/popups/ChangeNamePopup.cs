@@ -18,7 +18,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     readonly Label description = new("", TextStyle.Body.At(23)) { Top = 76, Width = 450, Wraps = true };
     readonly TextField inputField = new()
     {
-        Top = 166, Width = 440,
+        Top = 166, Width = 468,
         KeepsFocus = true, Placeholder = "at least 3 characters needed", Name = "PlayerName",
     };
     readonly Button okButton = new("OK") { Bottom = 34, Width = 220, Height = 88, Name = "OK" };

@@ -81,7 +81,7 @@ public sealed class InputNamePopup : BasePopupHandler
 
     void OnClickOk()
     {
-        var name = inputField.Text.Trim();
+        var name = TeamCreateUI.Tidy(inputField.Text);
         inputField.Blur();
         _ = TeamDBController.Instance.ChangeNameAsync(name);
         PopupUtility.Close(name);

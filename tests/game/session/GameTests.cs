@@ -382,6 +382,19 @@ public sealed class GameTests : IDisposable
         game.Until(static () => !GorvUtils.GM.IsAllBoardStable);
         game.Press("item_hammer/Button");
         game.UntilAt(nameof(BoosterBundleStorePopup));
+        game.Press("Close");
+        game.UntilPlayersTurn();
+
+        // Not between two steps of a turn, when everything rests for a moment, nor when he has played on since.
+        Swipe();
+        game.Until(static () => GorvUtils.GM is { Moves: 3, IsAllBoardStable: true, IsPlayersTurn: false });
+        game.Press("item_hammer/Button");
+        Assert.True(NoPopup());
+        game.Tick();
+        Swipe();
+        game.UntilPlayersTurn();
+        game.Tick(60);
+        Assert.True(NoPopup());
     }
 
     [Fact]

@@ -152,7 +152,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         if (VoskSoundHelper.IsPlaying(PlayPage.bgmName)) VoskSoundHelper.StopBGM(0, useFade: true);
         Disarm();
         host.Mood = GlintMood.Happy;
-        foreach (var word in Pool.GetUsingItems("WordText")) Pool.AbandonImmediate(word);
+        SilenceWords();
         Pool.GetItem<ClearRibbon>("ClearRibbonEffect", effects)?.ShowClearRibbon();
     }
 
@@ -161,8 +161,14 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     public void PlayShuffleText()
     {
-        if (Pool.GetItem<WordText>("WordText", effects) is not { } word) return;
-        word.ShowWord(WordText.WORD_TYPE.SHUFFLE);
+        SilenceWords();
+        Pool.GetItem<WordText>("WordText", effects)?.ShowWord(WordText.WORD_TYPE.SHUFFLE);
+    }
+
+    /// A praise may still stand where something else has to be said.
+    static void SilenceWords()
+    {
+        foreach (var word in Pool.GetUsingItems("WordText")) Pool.AbandonImmediate(word);
     }
 
     // ---- Goals on their way ----

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
@@ -157,6 +158,9 @@ public sealed class GameTests : IDisposable
         ApplicationEvents.Current.CloseWindow = () => isClosed = true;
         Assert.False(Asks());
         Move();
+        // The question is seen, whatever has stood in front.
+        Phone.Current.ShowAlert("Purchase", "", "Buy", "Cancel", static _ => { });
+        game.Tick(30);
         Assert.True(Asks());
         Assert.False(Asks());
         game.UntilAt(nameof(IngameExitPopup));

@@ -12,7 +12,7 @@ public sealed class GameWindow : Game
 {
     static readonly XColor night = new(29, 17, 69);
 
-    const string WidthKey = "Window.Width", HeightKey = "Window.Height", FullScreenKey = "Window.FullScreen";
+    const string WidthKey = "Window.Width", HeightKey = "Window.Height", FullScreenKey = "Window.FullScreen", MaximisedKey = "Window.Maximised";
     static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(20), afterStart = TimeSpan.FromSeconds(2.2);
 
     readonly World world;
@@ -35,11 +35,11 @@ public sealed class GameWindow : Game
     GameWindow(World world, string title, Action begin, Func<string[]> firstArt)
     {
         this.world = world;
-        var (left, wasFullScreen) = world.Run(static () => (LeftSize, WasFullScreen));
+        var (left, wasLarge) = world.Run(static () => (LeftSize, WasFullScreen || WasMaximised));
         var names = Task.Run(() => world.Run(firstArt));
         beginning = names.ContinueWith(_ => world.Run(begin));
         var size = StartSize(left);
-        art = new ArtStore((wasFullScreen ? Display : size).Scale, world.LogError);
+        art = new ArtStore((wasLarge ? Display : size).Scale, world.LogError);
         art.Prepare(names).ContinueWith(_ => TidyUp(), TaskScheduler.Default);
         graphics = new GraphicsDeviceManager(this)
         {
@@ -116,14 +116,25 @@ public sealed class GameWindow : Game
     }
 
     static bool WasFullScreen => Preferences.GetInt(FullScreenKey) == 1;
+    static bool WasMaximised => Preferences.GetInt(MaximisedKey) == 1;
 
+    /// That of a maximised window isn't its own: the player gets the one before when he makes it smaller again.
     void RememberSize()
     {
         var full = Sdl.IsFullScreen(Window.Handle);
         Preferences.SetInt(FullScreenKey, full ? 1 : 0);
         if (full) return;
+        var maximised = Sdl.IsMaximised(Window.Handle);
+        Preferences.SetInt(MaximisedKey, maximised ? 1 : 0);
+        if (maximised) return;
         Preferences.SetInt(WidthKey, Fit.Width);
         Preferences.SetInt(HeightKey, Fit.Height);
+    }
+
+    void SetFullScreen(bool full)
+    {
+        Sdl.SetFullScreen(Window.Handle, full);
+        if (!full && WasMaximised) Sdl.Maximise(Window.Handle);
     }
 
     StageFit Fit => new(GraphicsDevice.PresentationParameters.BackBufferWidth, GraphicsDevice.PresentationParameters.BackBufferHeight);
@@ -143,7 +154,7 @@ public sealed class GameWindow : Game
             Darkroom.Current.Develop = Develop;
             MachineClipboard.Connect(world);
             SoundOutput.Current.Device = sound = new SoundDevice(SoundOutput.Current);
-            Sdl.SetFullScreen(Window.Handle, WasFullScreen);
+            SetFullScreen(WasFullScreen);
             world.Tick();
         });
         if (ArtIndex.Shared.TryGet("glint", out var glint)) Sdl.SetIcon(Window.Handle, art.PixelsOf(glint!));
@@ -228,7 +239,7 @@ public sealed class GameWindow : Game
         {
             case WindowChange.FullScreenAsked:
                 RememberSize();
-                Sdl.SetFullScreen(Window.Handle, !Sdl.IsFullScreen(Window.Handle));
+                SetFullScreen(!Sdl.IsFullScreen(Window.Handle));
                 break;
             case WindowChange.Minimised: events.Pause(true); break;
             case WindowChange.Restored: events.Pause(false); break;

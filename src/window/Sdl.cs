@@ -7,7 +7,7 @@ namespace Glintmoor.Window;
 static unsafe partial class Sdl
 {
     const string Library = "SDL2";
-    const uint FullScreen = 0x1001, Minimised = 0x40;
+    const uint FullScreen = 0x1001, Minimised = 0x40, Maximised = 0x80;
 
     [LibraryImport(Library)] private static partial void SDL_AddEventWatch(delegate* unmanaged[Cdecl]<void*, byte*, int> watch, void* data);
     [LibraryImport(Library)]
@@ -21,6 +21,7 @@ static unsafe partial class Sdl
     [LibraryImport(Library)] private static partial int SDL_GetDisplayDPI(int display, float* diagonal, float* across, float* down);
     [LibraryImport(Library)] private static partial uint SDL_GetWindowFlags(nint window);
     [LibraryImport(Library)] private static partial int SDL_SetWindowFullscreen(nint window, uint flags);
+    [LibraryImport(Library)] private static partial void SDL_MaximizeWindow(nint window);
     [LibraryImport(Library)] private static partial void SDL_RestoreWindow(nint window);
     [LibraryImport(Library)] private static partial void SDL_RaiseWindow(nint window);
     [LibraryImport(Library)] private static partial void SDL_GetWindowSize(nint window, int* width, int* height);
@@ -101,6 +102,9 @@ static unsafe partial class Sdl
     }
 
     public static bool IsFullScreen(nint window) => (SDL_GetWindowFlags(window) & FullScreen) == FullScreen;
+
+    public static bool IsMaximised(nint window) => (SDL_GetWindowFlags(window) & Maximised) != 0;
+    public static void Maximise(nint window) => SDL_MaximizeWindow(window);
 
     /// The desktop's own resolution stays.
     public static void SetFullScreen(nint window, bool full) => _ = SDL_SetWindowFullscreen(window, full ? FullScreen : 0);

@@ -29,6 +29,9 @@ public abstract class Dialog : Component
     /// What Escape does: the player's way out.
     protected abstract void Leave();
 
+    /// The player has to see something else now.
+    public static void LeaveAll() => World.Current.Root.GetAllInChildren<Dialog>().ForEach(static dialog => dialog.Leave());
+
     static void LeaveOutClicks() => World.Current.Add(new Canvas
     {
         Name = "Shield", Layer = SortingLayer.Popup, Order = InFront, Survives = true,

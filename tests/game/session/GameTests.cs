@@ -1,4 +1,5 @@
 using System.Numerics;
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
@@ -157,6 +158,9 @@ public sealed class GameTests : IDisposable
         ApplicationEvents.Current.CloseWindow = () => isClosed = true;
         Assert.False(Asks());
         Move();
+        // The question is seen, whatever has stood in front.
+        Phone.Current.ShowAlert("Purchase", "", "Buy", "Cancel", static _ => { });
+        game.Tick(30);
         Assert.True(Asks());
         Assert.False(Asks());
         game.UntilAt(nameof(IngameExitPopup));
@@ -235,6 +239,9 @@ public sealed class GameTests : IDisposable
         game.Until(static () => TutorialOverlay.Task != null && GorvUtils.GM.IsPlayersTurn);
         Swipe(new(2, 3), new(2, 4));
         game.Until(static () => TutorialOverlay.Task == null);
+        // The back key is the game's again at once.
+        game.Press(Key.Escape);
+        game.UntilAt(nameof(PausePopup));
     }
 
     /// The lesson's first jewels still fall when the player swipes elsewhere.
@@ -382,6 +389,19 @@ public sealed class GameTests : IDisposable
         game.Until(static () => !GorvUtils.GM.IsAllBoardStable);
         game.Press("item_hammer/Button");
         game.UntilAt(nameof(BoosterBundleStorePopup));
+        game.Press("Close");
+        game.UntilPlayersTurn();
+
+        // Not between two steps of a turn, when everything rests for a moment, nor when he has played on since.
+        Swipe();
+        game.Until(static () => GorvUtils.GM is { Moves: 3, IsAllBoardStable: true, IsPlayersTurn: false });
+        game.Press("item_hammer/Button");
+        Assert.True(NoPopup());
+        game.Tick();
+        Swipe();
+        game.UntilPlayersTurn();
+        game.Tick(60);
+        Assert.True(NoPopup());
     }
 
     [Fact]

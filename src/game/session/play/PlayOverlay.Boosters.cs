@@ -18,6 +18,7 @@ public sealed partial class PlayOverlay
     GAME_ITEM equipment, freeItemType, infiniteItemType;
     bool isItemEffectPlaying;
     ItemButton? early;
+    long earlySince;
 
     /// Unlocked kinds fill the first buttons.
     public void ArrangeItemButtons()
@@ -64,23 +65,23 @@ public sealed partial class PlayOverlay
         }
     }
 
-    bool CanPick => GM is { State: GORV_GAMESTATE.PLAY, isSolverMode: false, IsAllBoardStable: true }
-        && !GM.IsClearedLevel()
-        && !isItemEffectPlaying;
+    /// Between two steps of a turn all cells rest for a moment, too.
+    bool CanPick => GM is { isSolverMode: false, IsPlayersTurn: true } && !GM.IsClearedLevel() && !isItemEffectPlaying;
 
     bool HasOne(ItemButton button) => !button.isLocked
         && (button.itemType == freeItemType || button.itemType == infiniteItemType || Wallet.GetItemCount(Booster.Of(button.itemType).Id) > 0);
 
-    /// A click while jewels still fall counts as soon as they rest; of several the last one.
+    /// A click while jewels still fall counts as soon as they rest; of several the last one. Whoever swipes after it plays on without.
     async Task TakeEarly(ItemButton button)
     {
         var isWaiting = early != null;
-        early = button;
+        (early, earlySince) = (button, World.Clock.Ticks);
         if (isWaiting) return;
         var end = World.Clock.Time + Patience;
-        await Wait.Until(() => CanPick && GM.IsPlayersTurn || World.Clock.Time >= end);
+        bool PlaysOn() => GM.LastSwipe > earlySince;
+        await Wait.Until(() => CanPick || PlaysOn() || World.Clock.Time >= end);
         (var wanted, early) = (early, null);
-        if (CanPick && GM.IsPlayersTurn && equipment == GAME_ITEM.NONE && root.IsInteractable) wanted?.button.Click();
+        if (CanPick && !PlaysOn() && equipment == GAME_ITEM.NONE && root.IsInteractable) wanted?.button.Click();
     }
 
     static async Task OfferMore(ItemButton button)

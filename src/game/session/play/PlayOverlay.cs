@@ -99,6 +99,8 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     void OnGameOver(bool isWin, int grade, int points)
     {
         Disarm();
+        // Whoever plays on has other plans than in his last moment.
+        early = null;
         host.Mood = isWin ? GlintMood.Happy : GlintMood.Sad;
         if (!isWin) moves.textMesh.PunchRotation(14, .8, 10);
     }
@@ -152,7 +154,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         if (VoskSoundHelper.IsPlaying(PlayPage.bgmName)) VoskSoundHelper.StopBGM(0, useFade: true);
         Disarm();
         host.Mood = GlintMood.Happy;
-        foreach (var word in Pool.GetUsingItems("WordText")) Pool.AbandonImmediate(word);
+        SilenceWords();
         Pool.GetItem<ClearRibbon>("ClearRibbonEffect", effects)?.ShowClearRibbon();
     }
 
@@ -161,8 +163,14 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     public void PlayShuffleText()
     {
-        if (Pool.GetItem<WordText>("WordText", effects) is not { } word) return;
-        word.ShowWord(WordText.WORD_TYPE.SHUFFLE);
+        SilenceWords();
+        Pool.GetItem<WordText>("WordText", effects)?.ShowWord(WordText.WORD_TYPE.SHUFFLE);
+    }
+
+    /// A praise may still stand where something else has to be said.
+    static void SilenceWords()
+    {
+        foreach (var word in Pool.GetUsingItems("WordText")) Pool.AbandonImmediate(word);
     }
 
     // ---- Goals on their way ----

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Session.Tutorials;
@@ -38,6 +39,8 @@ public sealed partial class PlayPage
             && GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE or GORV_GAMESTATE.SHUFFLE;
         if (!isInTheMiddle || IsWon || isAskedToStay || PausePopup.IsAskingToQuit) return false;
         isAskedToStay = true;
+        // A video or the question of the shop would hide this one.
+        Dialog.LeaveAll();
         Flow.Run(async () =>
         {
             var isPlaying = GM.State == GORV_GAMESTATE.PLAY;

@@ -16,6 +16,9 @@ public sealed record ReadingMatter(string Title, string Text)
 sealed class ReadingPage : Dialog
 {
     public const int InFront = 32000;
+
+    /// No line passes behind the title.
+    const float RibbonBelow = 22;
     const float Width = 552, Inner = 492, PictureSize = 66, Step = 90;
 
     readonly ReadingMatter matter;
@@ -26,7 +29,11 @@ sealed class ReadingPage : Dialog
     ReadingPage(ReadingMatter matter)
     {
         this.matter = matter;
-        view = new ScrollView(Cards()) { Left = 24, Right = 24, Top = PopupFrame.PageTop, Bottom = PopupFrame.PageBottom, Name = "Text" };
+        view = new ScrollView(Cards())
+        {
+            Left = 24, Right = 24, Top = PopupFrame.PageTop, Bottom = PopupFrame.PageBottom, Name = "Text",
+            CoveredAbove = RibbonBelow,
+        };
         Screen = new Canvas
         {
             Name = "Reading", Layer = SortingLayer.Popup, Order = InFront, Survives = true,
@@ -51,7 +58,7 @@ sealed class ReadingPage : Dialog
 
     Column Cards()
     {
-        var all = new Column { Width = Width, Spacing = 14, Padding = new(0, 59, 0, 34) };
+        var all = new Column { Width = Width, Spacing = 14, Padding = new(0, 59, 0, 14) };
         Column? card = null;
         foreach (var line in matter.Text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {

@@ -31,7 +31,7 @@ public static class Log
     {
         if (World.CurrentOrNone is null)
         {
-            System.Console.Error.WriteLine($"{kind}: {text}");
+            Complain($"{kind}: {text}");
             return;
         }
         var log = state;
@@ -43,9 +43,16 @@ public static class Log
         {
             foreach (var listener in listeners)
                 try { listener(line); }
-                catch (Exception e) { System.Console.Error.WriteLine($"A log listener failed: {e}"); }
+                catch (Exception e) { Complain($"A log listener failed: {e}"); }
         }
         finally { log.Reporting.Value = false; }
+    }
+
+    /// The output may be a file on a full disk: nobody who has something to say gets into trouble for that.
+    static void Complain(string text)
+    {
+        try { System.Console.Error.WriteLine(text); }
+        catch (IOException) { }
     }
 
     static string Stack(StackTraceKind kind, Exception? exception)

@@ -51,6 +51,21 @@ public sealed class LeaderboardTests : IDisposable
         Assert.Empty(ada.Errors.Concat(ben.Errors));
     }
 
+    /// The board stands there before the service has heard of the latest wins.
+    [Fact]
+    public void Slow_news_of_the_player_reach_the_board_that_he_looks_at()
+    {
+        using var game = Play(4);
+        Look(game);
+        game.Press("Home");
+        game.Clear(14);
+        game.Rest();
+        services.Faults.Next(Fault.Late, "/talmor", seconds: 3);
+        game.Press("Ranks");
+        game.Until(static () => Texts.Contains("Level 4"));
+        game.Until(static () => Texts.Contains("Level 14"));
+    }
+
     /// Whatever the services do, nobody is kept from anything, and the tab comes to life by itself.
     [Theory]
     [InlineData(Fault.Late, "/talmor")]

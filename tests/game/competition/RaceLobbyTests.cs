@@ -9,6 +9,7 @@ using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Frame;
 using Glintmoor.Game.Session.Popups;
+using Glintmoor.Services;
 using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
@@ -26,6 +27,20 @@ public sealed class RaceLobbyTests
         game.Until(static () => Texts.Contains("0/15"));
         var badge = game.World.Root.GetInChildren<KeldorRaceSceneBanner>()!.Object;
         Assert.Contains(badge.GetAllInChildren<Label>(), static l => l.Text.StartsWith('#'));
+    }
+
+    [Fact]
+    public void Who_leaves_before_he_hears_that_he_has_joined_finds_his_place_in_the_lobby()
+    {
+        using var game = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        game.Rest();
+        game.Until(static () => KeldorHelper.Instance.CurrentState == KeldorState.Ready);
+        game.Services.Faults.Next(Fault.Late, "/keldor/Register", seconds: 3);
+        game.Press("PlayLevel");
+        game.Press("JoinRace");
+        game.Tick(60);
+        game.SendAway();
+        game.Until(static () => KeldorRaceHelper.KeldorRaceData?.State == LeaderBoardState.Progressing);
     }
 
     [Fact]

@@ -138,18 +138,18 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     async Task ShowCoinBankEffect()
     {
         if (info.bank is not { } sum) return;
-        ShowBank(sum.Before);
+        ShowBank(sum.Before, 0);
         Appear(bank);
         await Wait.Seconds(.25);
         var gained = sum.Now - sum.Before;
         for (var i = 0; i < Math.Min(gained, CoinsInFlight); i++) Parcel.Send(starCoin, bankMouth, i * .1);
-        bankGain.Text = gained > 0 ? $"+{gained}" : "";
-        await TweenVerbs.Count(sum.Before, sum.Now, ShowBank, .6, bank);
+        await TweenVerbs.Count(sum.Before, sum.Now, coins => ShowBank(coins, gained), .6, bank);
         _ = bankIcon.PunchScale(new(.14f), .3, 4, .5f);
     }
 
-    void ShowBank(int coins)
+    void ShowBank(int coins, int gained)
     {
+        bankGain.Text = gained > 0 ? $"+{gained}" : "";
         bankText.Text = coins >= PiggyBankInfo.GetMaxCoin ? "FULL" : coins.ToString(CultureInfo.CurrentCulture);
         bankIcon.Sprite = PiggyPopup.PictureOf(coins);
     }
@@ -157,7 +157,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     void OnClickCoinBank() => Flow.Run(async () =>
     {
         await PiggyPopup.Ask(false);
-        ShowBank(PiggyBankInfo.GetSumCoin);
+        ShowBank(PiggyBankInfo.GetSumCoin, 0);
     });
 
     // ---- The way to the next chest ----

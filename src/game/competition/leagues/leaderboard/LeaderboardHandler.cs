@@ -43,7 +43,7 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
         State = LeaderboardState.None;
     }
 
-    /// News of the player's own may be on their way to the service: the board waits for them, but not for long.
+    /// News of the player's own may be on their way to the service: the board is read after them. An empty page doesn't wait for long.
     /// <param name="stays">where the player has been reading</param>
     public void Redraw(Group groupType, SubGroup subGroupType, Task? news = null, bool stays = false) => Flow.Run(async () =>
     {
@@ -55,7 +55,7 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
             bufferObject.SwapBuffer();
             State = LeaderboardState.Loading;
         }
-        if (news != null) await Task.WhenAny(news, Wait.RealSeconds(Patience));
+        if (news != null) await (known != null ? news : Task.WhenAny(news, Wait.RealSeconds(Patience)));
         if (own != turn || known != null && !LeaderboardDataHelper.IsWillUpdate(groupType)) return;
         Board? board = null;
         try { board = await LeaderboardDataHelper.GetLeaderboardData(groupType, subGroupType); }

@@ -120,8 +120,12 @@ public static partial class KeldorRaceHelper
         // A race that's over makes room for the next one.
         if (KeldorRaceData is { IsWithoutReward: true } && !await ConfirmAsync(token)) return JoinResultType.FailServerException;
         state.joiningCount++;
-        try { return await WithCancellation(client.Join, token, JoinResultType.FailUnknownResultCase); }
+        JoinResultType joined;
+        try { joined = await WithCancellation(client.Join, token, JoinResultType.FailUnknownResultCase); }
         finally { state.joiningCount--; }
+        // The lobby shows his place, also to those who have left before the answer came.
+        if (joined is JoinResultType.Success or JoinResultType.AlreadyJoined) _ = Flow.Run(static () => GetKeldorRaceDataAsync(false));
+        return joined;
     }
 
     /// A won level moves the boat by one. The point is kept before this returns to its caller.

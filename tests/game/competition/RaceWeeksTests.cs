@@ -86,7 +86,12 @@ public sealed class RaceWeeksTests
         var rush = Rush.At(now);
         if (rush.TakesIn(now)) game.Until(static () => StarRace.IsStarGettable, $"a star race at {now}");
         if (now <= Season.At(now).LastJoin)
+        {
+            game.Until(static () => KeldorRaceHelper.KeldorRaceData!.State != LeaderBoardState.NotJoined, $"a boat race at {now}");
+            // The others may have arrived just now.
+            if (KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Finished) Play();
             game.Until(static () => KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Progressing, $"a boat race at {now}");
+        }
         if (now < Week.At(now).End) Assert.Equal(Week.At(now).Id, Chest.State.EventId);
     }
 

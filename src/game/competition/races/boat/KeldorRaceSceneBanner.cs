@@ -140,7 +140,7 @@ public sealed class DedizErurBanner() : EventBanner(
 
     /// Nobody is let in any more, and he didn't come before.
     static bool IsShut => KeldorRaceHelper.KeldorRaceData is { State: LeaderBoardState.NotJoined, RankingDocument.isJoinable: false };
-    protected override string Description => IsShut ? "The next race starts in" : base.Description;
+    protected override string Description => IsShut ? "The next race comes soon" : base.Description;
     protected override bool UpdateNotify => KeldorRaceHelper.HasReward();
     protected override Func<TimeSpan>? Left =>
         KeldorRaceHelper.KeldorRaceData is { State: LeaderBoardState.Finished } ? null : TimeLeft;

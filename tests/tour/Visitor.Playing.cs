@@ -47,7 +47,7 @@ partial class Visitor
         Wait(1.5);
     }
 
-    /// As if he had won so many levels, and learnt what they teach.
+    /// As if he had won so many levels.
     public void Clear(int levels) => Run(() =>
     {
         foreach (var level in DataManager.BaseTheme.levels.Take(levels))
@@ -55,11 +55,6 @@ partial class Visitor
             (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);
             level.SaveContext();
         }
-        var game = Root.Data!.gameData;
-        game.record.HammerUnlocked |= levels >= TutorialScripts.LevelOf(GAME_ITEM.HAMMER);
-        game.record.CrossHammerUnlocked |= levels >= TutorialScripts.LevelOf(GAME_ITEM.CROSS_HAMMER);
-        game.record.RainbowUnlocked |= levels >= TutorialScripts.LevelOf(GAME_ITEM.RAINBOW);
-        game.SaveContext();
     });
 
     /// Back to the lobby, and until nobody speaks to him there any more.

@@ -139,9 +139,11 @@ public sealed class ItemButton : Component
         (effect.Position, effect.Scale) = (default, new(Side / GameManager.Size));
     }
 
+    /// Whoever has left the last level with a parcel in the air sees in this one what he has.
     public void Reset(bool isLocked)
     {
         this.isLocked = isLocked;
+        AwaitsParcel = false;
         contents.Active = !isLocked;
         lockIcon.Active = isLocked;
         plate.Tint = isLocked ? "#a39bd6" : Color.White;

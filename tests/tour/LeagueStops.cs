@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Leagues.Master;
-using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Monetization.Rewards;
@@ -27,8 +26,7 @@ static class LeagueStops
         visitor.Wait(.5);
         visitor.Photograph("tutorial");
         visitor.Press("GotIt", .1);
-        visitor.UntilAt(nameof(ChangeNamePopup));
-        visitor.Press("Close", .1);
+        visitor.TellName("Wren");
         visitor.WaitFor(static () => MasterLeague.IsJoined);
         visitor.Wait(1);
         visitor.Photograph("joined");
@@ -107,6 +105,10 @@ static class LeagueStops
         visitor.Faults.Clear();
         // It's asked for again within a minute or two.
         Meet(visitor, nameof(MasterLeagueNotiPopup), 150);
+        visitor.Press("Continue", .1);
+        visitor.UntilAt(nameof(MasterLeagueTutorialPopup));
+        visitor.Press("GotIt", .1);
+        visitor.TellName("Wren");
         visitor.Rest();
         visitor.WaitFor(static () => MasterLeague.IsJoined);
         Win(visitor);
@@ -172,7 +174,7 @@ static class LeagueStops
             visitor.Film(film, 16, .12);
         }
         // The last level of an episode has a chest.
-        while (visitor.Find("Next") == null)
+        for (var tries = 0; tries < 150 && visitor.Find("Next") == null; tries++)
         {
             if (visitor.Run(static () => PopupManager.CurrentPopup is RewardGetPopup)) visitor.Press(Key.Escape);
             visitor.Wait(.2);

@@ -34,7 +34,7 @@ static class StarRaceStops
         visitor.UntilAt(nameof(ChangeNamePopup));
         visitor.Wait(.3);
         visitor.Photograph("name");
-        visitor.Press("Close", 1);
+        visitor.TellName("Wren");
         visitor.Rest();
         visitor.Photograph("lobby");
         visitor.Press(nameof(StarRaceBadge), .1);

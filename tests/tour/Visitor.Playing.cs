@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Daily.Weekday;
@@ -69,6 +70,16 @@ partial class Visitor
             if (isGreeted) Press(Key.Escape);
             Wait(1);
         }
+    }
+
+    /// Whoever others race against is asked for it.
+    public void TellName(string name)
+    {
+        UntilAt(nameof(ChangeNamePopup));
+        Wait(.3);
+        Type(name);
+        Press("OK");
+        Press("Confirm", 1);
     }
 
     /// Goes straight into a level; nobody teaches him anything there.

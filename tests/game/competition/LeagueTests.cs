@@ -246,7 +246,7 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Or an impatient player would win a level that counts in neither. So it is for whoever has just refused to tell his name, too,
+    /// Or an impatient player would win a level that counts in neither. So it is for whoever is asked for his name, too,
     /// and while others still greet him.
     [Theory]
     [InlineData(true)]
@@ -260,11 +260,10 @@ public sealed class LeagueTests : IDisposable
         End();
         game.Close();
         game.Open();
-        if (!hasName) Preferences.SetInt("NameAskedOn", (int)(Midnight.Today - DateTime.UnixEpoch).TotalDays);
         ComeToTable();
         PopupManager.Queue(nameof(SettingPopup));
         game.Press("Continue");
-        game.UntilAt(nameof(SettingPopup));
+        game.UntilAt(hasName ? nameof(SettingPopup) : nameof(ChangeNamePopup));
         game.Tick(2);
         Assert.True(MasterLeague.IsJoined && MasterData.LevelIndex == 0);
     }

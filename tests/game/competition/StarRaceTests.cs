@@ -281,8 +281,8 @@ public sealed class StarRaceTests : IDisposable
     /// Boards show the name that he has in his team, so nobody asks him for another one.
     [Theory]
     [InlineData("Zoë-Ann", 0)]
-    [InlineData("", 1)]
-    public void Only_the_nameless_are_asked_for_a_name_and_once(string name, int questions)
+    [InlineData("", 2)]
+    public void Only_the_nameless_are_asked_for_a_name_each_time(string name, int questions)
     {
         Start();
         Game.Teams.Service.TeamDBController.Instance.GetVantle().MyUserName = name;
@@ -299,6 +299,9 @@ public sealed class StarRaceTests : IDisposable
             Assert.Contains(game.World.Root.GetAllInChildren<TextField>(), static f => f.HasFocus);
             game.Press(Key.Escape);
             game.Until(() => told.IsCompleted);
+            // What ends together asks only once.
+            Assert.True(ChangeNamePopup.AskNameless().IsCompleted);
+            game.Tick(15 * 60 + 1);
         }
         Assert.Equal(questions, asked);
         if (name.Length > 0) game.Until(() => Game.Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name == name);

@@ -12,7 +12,9 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     enum Mode { Input, Confirm }
 
     const int Least = 3, Most = 15;
-    const string AskedKey = "NameAskedOn";
+
+    /// What ends together asks only once.
+    const double Grace = 15;
 
     readonly Ribbon titleField = new("");
     readonly Label description = new("", TextStyle.Body.At(23)) { Top = 76, Width = 450, Wraps = true };
@@ -31,27 +33,18 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     public static void Queue() => PopupManager.Queue(PopupName);
     public static new void Show() => PopupManager.Show(PopupName);
 
-    static int Today => (int)(Midnight.Today - DateTime.UnixEpoch).TotalDays;
     static string TeamName => Teams.Service.TeamDBController.Instance.GetVantle().MyUserName;
 
-    /// Whoever the others don't know by a name yet, unless he has refused within a week.
-    static bool HasToTell => TeamDBController.Instance.MyData.NameChangeCount == 0 && Math.Abs(Today - Preferences.GetInt(AskedKey)) >= 7;
+    sealed class Refusal { public double At = double.NegativeInfinity; }
 
-    /// Whether the nameless would see this popup.
-    public static bool WillAsk => HasToTell && string.IsNullOrEmpty(TeamName);
-
-    /// The name that his team uses will do, whatever it looks like.
+    /// Asks whoever the others don't know by a name yet. The one that his team uses will do, whatever it looks like.
     public static async Task AskNameless()
     {
-        if (!HasToTell) return;
-        if (!WillAsk)
-        {
-            // Nobody waits for it: what doesn't arrive is told the next time.
-            _ = Flow.Run(static () => Set(TeamName));
-            return;
-        }
-        Preferences.SetInt(AskedKey, Today);
-        await Ask();
+        var (clock, refusal) = (World.Current.Clock, World.Current.Get<Refusal>());
+        if (TeamDBController.Instance.MyData.NameChangeCount > 0 || clock.RealTime - refusal.At < Grace) return;
+        // Nobody waits for it: what doesn't arrive is told the next time.
+        if (!string.IsNullOrEmpty(TeamName)) _ = Flow.Run(static () => Set(TeamName));
+        else if (!await Ask()) refusal.At = clock.RealTime;
     }
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
@@ -144,12 +137,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         ScreenLock.Lock(true);
         try { isSet = await Set(inputField.Text); }
         finally { ScreenLock.Unlock(); }
-        if (!isSet)
-        {
-            // That was no no.
-            Preferences.DeleteKey(AskedKey);
-            MessageBoxAnim.Show("Network is unstable.\nPlease try after a while.", 2000, 50);
-        }
+        if (!isSet) MessageBoxAnim.Show("Network is unstable.\nPlease try after a while.", 2000, 50);
         Answer(isSet);
     }
 

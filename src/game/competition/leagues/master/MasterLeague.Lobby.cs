@@ -16,7 +16,7 @@ public static partial class MasterLeague
     static void Speak()
     {
         // There's nothing to say: he just takes part.
-        if (NeedJoin && !HasRewardForClaim && MasterLeagueNotiPopup.IsSilent)
+        if (NeedJoin && !HasRewardForClaim && HasVisitedTutorial)
             Flow.Run(MasterLeagueNotiPopup.ProcessMasterLeagueJoinFlowAsync);
         else if (!state.IsSpeaking && (HasRewardForClaim || NeedJoin)) Flow.Run(SpeakAtRest);
     }

@@ -3,6 +3,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
@@ -54,39 +55,42 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
     // ---- Joining ----
 
-    /// Who knows the league and isn't asked for a name joins without seeing anything.
-    public static bool IsSilent => MasterLeague.HasVisitedTutorial && !ChangeNamePopup.WillAsk;
-
-    /// Notice, tutorial and the question for a name, as far as the player doesn't know them. He joins once he's back among the levels.
+    /// The first time notice, tutorial and the question for a name come before. Whoever knows the league joins at once, and is asked later:
+    /// a level that he'd win before would count in neither season.
     public static async Task ProcessMasterLeagueJoinFlowAsync()
     {
         var joining = World.Current.Get<Joining>();
         if (joining.IsRunning) return;
         joining.IsRunning = true;
+        var isNew = !MasterLeague.HasVisitedTutorial;
         try
         {
             if (MasterLeague.DisjoinIfAnyUnsolvedLevelRemains()) return;
-            await Settled();
+            await Settled(isNew);
             if (!LevelPage.IsCurrent || !MasterLeague.NeedJoin) return;
-            if (!MasterLeague.HasVisitedTutorial)
+            if (isNew)
             {
                 await Ask();
                 // It leads there by itself.
                 await Wait.Until(static () => MasterLeague.HasVisitedTutorial || !LevelPage.IsCurrent);
+                await Settled(isNew);
+                await ChangeNamePopup.AskNameless();
+                await Settled(isNew);
             }
-            await Settled();
-            await ChangeNamePopup.AskNameless();
-            await Settled();
             // A level that was begun meanwhile belongs to the old order.
-            if (LevelPage.IsCurrent && !PageManager.IsChanging) MasterLeague.Join();
+            if (!LevelPage.IsCurrent || PageManager.IsChanging) return;
+            MasterLeague.Join();
         }
         finally { joining.IsRunning = false; }
+        if (isNew) return;
+        await LobbyRest.Come();
+        await ChangeNamePopup.AskNameless();
     }
 
     /// What others tell him meanwhile holds up nobody who has nothing to hear: the next level he clicks on is the new season's.
-    static Task Settled() => Wait.Until(static () => IsSilent
-        ? !PopupHelper.IsPopupOpen(nameof(ReadyPopup)) && !PopupHelper.IsPopupOpen(nameof(MasterLeagueBoardPopup))
-        : !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
+    static Task Settled(bool isNew) => Wait.Until(() => isNew
+        ? !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging
+        : !PopupHelper.IsPopupOpen(nameof(ReadyPopup)) && !PopupHelper.IsPopupOpen(nameof(MasterLeagueBoardPopup)));
 
     sealed class Joining { public bool IsRunning; }
 

@@ -46,18 +46,28 @@ public sealed partial class MasterOverlay : OverlayHandler
             content.Active = value != OverlayMode.Hide;
             if (value == OverlayMode.Hide) return;
             if (isBack) ComeBack(content);
-            foreach (var button in new[] { packageButton, settingsButton })
-            {
-                if (value == OverlayMode.VisibleAll && !button.Active) ComeBack(button);
-                button.Active = value == OverlayMode.VisibleAll;
-            }
+            foreach (var button in new[] { packageButton, settingsButton }) Turn(button, value == OverlayMode.VisibleAll, isBack);
             // Whatever had hidden the bar has a title, which stands out from behind a gift.
             coinDisplayer.IsNarrow = value == OverlayMode.VisibleCoinWithoutPlus && (isBack || coinDisplayer.IsNarrow);
-            var (plus, hasPlus) = (coinDisplayer.plus, value != OverlayMode.VisibleCoinWithoutPlus && state.WantsCoins != null);
-            if (hasPlus && !plus.Active) ComeBack(plus);
-            plus.Active = hasPlus;
+            Turn(coinDisplayer.plus, value != OverlayMode.VisibleCoinWithoutPlus && state.WantsCoins != null, isBack);
             coinDisplayer.UpdateCoin();
         }
+    }
+
+    /// While stars fly over the lobby nothing else hides that a button goes.
+    static void Turn(Element button, bool isShown, bool isBack)
+    {
+        if (isShown == button.Active && isShown == button.TakesTouch) return;
+        button.TakesTouch = isShown;
+        if (isShown)
+        {
+            button.Active = true;
+            ComeBack(button);
+            return;
+        }
+        Tweens.Current.KillTarget(button);
+        if (isBack) button.Active = false;
+        else button.FadeTo(0, .12).OnComplete(() => button.Active = false);
     }
 
     /// What hid it is still on its way out, and has a head of its own.

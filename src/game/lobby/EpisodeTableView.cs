@@ -8,8 +8,8 @@ namespace Glintmoor.Game.Lobby;
 /// The list of episodes; at most one shows its levels.
 public sealed class EpisodeTableView : Component
 {
-    /// So much of the list's room lies above the episode that it opens at: the one before peeks in.
-    const float peek = .2f;
+    /// So much of the list's room lies above the episode that it opens at: the one before is seen whole.
+    const float peek = .37f;
 
     static List<int> packageOpenList => World.Current.Get<State>().Open;
     public TableView tableView { get; }
@@ -21,6 +21,7 @@ public sealed class EpisodeTableView : Component
         OnReleaseCellItem = Pool.AbandonImmediate,
         OnGetTotalCellItemCount = static () => EpisodeCount,
         OnGetCellItemSize = static i => packageOpenList.Contains(i) ? EpisodeItem.OpenSize : EpisodeItem.ClosedSize,
+        contentTopPadding = 49,
         contentBottomPadding = 62,
     };
 

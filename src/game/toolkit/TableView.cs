@@ -42,6 +42,9 @@ public class TableView : ScrollView
     public Vector2 spacing { get; init; }
     public float contentBottomPadding { get; init; }
 
+    /// Free above the first row of a list that begins beneath its page's title.
+    public float contentTopPadding { get; init; }
+
     bool IsReversed => itemAlign == ItemAlign.RightOrBottom;
     float Along(Vector2 v) => Horizontal ? v.X : v.Y;
     float Cross(Vector2 v) => Horizontal ? v.Y : v.X;
@@ -70,7 +73,7 @@ public class TableView : ScrollView
     void Arrange(int count)
     {
         if (cells.Length < count) (cells, itemSizes, groups) = (new Element?[count], new Vector2[count], new CellGroup[count]);
-        (length, across, groupCount) = (0, 0, 0);
+        (length, across, groupCount) = (contentTopPadding, 0, 0);
         if (count == 0) return;
         for (var i = 0; i < count; i++) itemSizes[i] = OnGetCellItemSize?.Invoke(i) ?? default;
         var (start, room, gap) = (0, Cross(Size), Cross(spacing));
@@ -180,7 +183,7 @@ public class TableView : ScrollView
     {
         if (groupCount == 0) return;
         var group = groups[GroupOf(index)];
-        var free = Math.Clamp(posRate, 0, 1) * (Along(Size) - group.Length);
+        var free = contentTopPadding + Math.Clamp(posRate, 0, 1) * (Along(Size) - contentTopPadding - group.Length);
         var most = MathF.Max(0, Along(Content.Size) - Along(Size));
         var place = Math.Clamp(group.Start - free, 0, most);
         var target = Both(IsReversed ? most - place : place, 0);

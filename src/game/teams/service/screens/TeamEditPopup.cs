@@ -47,7 +47,8 @@ public sealed class SelectBadgePopup : BasePopupHandler
     readonly PooledList<BadgeSelectButton> tableView = new(
         "Vantle_BadgeSelectButton", new(100, 100), static (button, i) => button.SetData(i))
     {
-        Left = 36, Width = 508, Top = 66, Bottom = PopupFrame.PageBottom, spacing = new(2, 6), contentBottomPadding = 18, Name = "Badges",
+        Left = 36, Width = 508, Top = PopupFrame.PageTop, Bottom = PopupFrame.PageBottom, Name = "Badges",
+        spacing = new(2, 6), contentTopPadding = 49, contentBottomPadding = 18,
     };
 
     public override SceneObject Tree() => Page(540, 860, new Ribbon("Choose a badge"), true, tableView, new PopupFrame());

@@ -22,7 +22,7 @@ for i in range(1, COUNT):
 write(FOLDER, 'league-garland', f'0 0 {W} {H}', (W, H), body, defs, note='pennants and lights of the league, from mast to mast; hang them by their upper edge')
 
 # The mast: a lantern on top, ribbons around it.
-w, h = 64, 494
+w, h = 64, 568
 body = [f'<path d="M26,70 H38 L42,{h-6} H22Z" fill="#45200c" stroke="#45200c" stroke-width="9" stroke-linejoin="round"/><path d="M26,70 H38 L42,{h-6} H22Z" fill="url(#wood)"/><path d="M28,74 L25.5,{h-10}" stroke="#fff" stroke-width="3" opacity=".45" stroke-linecap="round"/>']
 for y in range(110, h-40, 74): body.append(f'<path d="M{n(24.6-y*.004)},{y} L{n(39.4+y*.004)},{y+22} V{y+40} L{n(24.6-y*.004)},{y+18}Z" fill="#e8438f"/>')
 body += ['<circle cx="32" cy="40" r="32" fill="url(#glow)"/>', '<path d="M32,8 L54,40 L32,72 L10,40Z" fill="#5a2a0c" stroke="#5a2a0c" stroke-width="8" stroke-linejoin="round"/><path d="M32,8 L54,40 L32,72 L10,40Z" fill="url(#gold)"/>', f'<path d="{spark(32, 40, 22)}" fill="#fff"/>']

@@ -9,6 +9,9 @@ public sealed class LevelPagePresenter : Component
 {
     const float Span = 450, High = 332;
     const int Masts = 6;
+
+    /// On the left trees stand where the right masts have theirs.
+    const float FarFoot = 440, NearFoot = 514;
     const double Glance = 1;
     Element? masterLeagueBGObject;
     double nextGlance;
@@ -54,7 +57,7 @@ public sealed class LevelPagePresenter : Component
             if (MathF.Abs(x) > Span)
             {
                 all.Add(new Image("league-mast") { Position = new(x, High + 40), Pivot = new(.5f, 1), TakesTouch = false });
-                all.Add(new Image("league-mast-foot") { Position = new(x, High - 440), Pivot = new(.5f, 1), TakesTouch = false });
+                all.Add(new Image("league-mast-foot") { Position = new(x, High - (x < 0 ? NearFoot : FarFoot)), Pivot = new(.5f, 1), TakesTouch = false });
             }
             if (i == Masts - 1) break;
             var garland = new Image("league-garland")

@@ -70,11 +70,12 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
     {
         buy.Enabled = PiggyBankInfo.Grade > 0;
         removeAdsSign.SetUI(buy.Enabled);
-        (piggyBankIcon.Sprite, description.Text) = (PictureOf(PiggyBankInfo.GetSumCoin), descriptions[PiggyBankInfo.Grade]);
+        description.Text = descriptions[PiggyBankInfo.Grade];
     }
 
     void Show(int coins)
     {
+        piggyBankIcon.Sprite = PictureOf(coins);
         sumCoinText.Text = coins.ToString();
         slider.Value = coins == 0 ? 0 : MathF.Max(.1f, coins / (float)PiggyBankInfo.GetMaxCoin);
     }
@@ -91,6 +92,8 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         var (coins, had) = (PiggyBankInfo.GetSumCoin, Wallet.GetItemCount(Goods.Coin));
         if (!await InAppPurchaseEx.PurchaseAsync(PiggyBankInfo.ShopID, Place)) return;
         ShowOffer();
+        // The coins on their way out are neither for sale nor few.
+        description.Text = "";
         if (MasterOverlay.Coin is { } bar)
         {
             bar.HoldBack(coins);

@@ -161,7 +161,7 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
         var button = MainSceneCurrentLevButton.Make(out var level);
         var above = new Element
         {
-            Top = -LevelPlate.Height - 6, Width = LevelPlate.Width, Height = LevelPlate.Height,
+            Top = -LevelPlate.Height - 14, Width = LevelPlate.Width, Height = LevelPlate.Height,
             Children = [plate.Tree()],
         };
         // The button's ribbon reaches over it.
@@ -227,7 +227,7 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
     {
         var banner = Array.Find(banners, static b => b.CanShowBanner());
         foreach (var other in banners) other.Object.Active = other == banner;
-        ((Element)currentLevButton.Object).Bottom = LevelButton + (banner == null ? 0 : BottomBanner.Height + 10);
+        ((Element)currentLevButton.Object).Bottom = LevelButton + (banner == null ? 0 : BottomBanner.Height + 4);
     }
 
     const float LevelButton = 144;
@@ -273,7 +273,7 @@ public sealed class MainSceneCurrentLevButton : Component
         hardLevelDeco.Active = kind.Length > 0;
         // Between the plate and the button there's room for a small ribbon.
         hardLevelDeco.BringToFront();
-        (hardLevelDeco.Top, hardLevelDeco.Scale) = hasPlate ? (-41, new Vector2(.44f)) : (-72, new Vector2(.66f));
+        (hardLevelDeco.Top, hardLevelDeco.Scale) = hasPlate ? (-39, new Vector2(.44f)) : (-72, new Vector2(.66f));
         place.Text = level == null || hasPlate || kind.Length > 0
             ? ""
             : DataManager.NameOfEpisode(NextPlayIndex / DataManager.LevelCountPerEpisode);

@@ -39,7 +39,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     readonly Image picture = new() { Top = 34, Width = 214, Height = 214, KeepsAspect = true, TakesTouch = false };
     readonly Image rays = new("fx-rays") { Top = -96, Width = 520, Height = 520, Opacity = .22f, TakesTouch = false };
     readonly Element seal;
-    readonly Label sealText = new("", TextStyle.Label.At(30)) { Width = 120, Height = 40 };
+    readonly Label sealText = new("", TextStyle.Label.At(30)) { Width = 76, Height = 40 };
     readonly Label regular = new("", TextStyle.Number.At(34)) { Opacity = .8f }, coins = new("", TextStyle.Number.At(64));
     readonly Element regularRoot;
     readonly GoodsView[] goods = [.. Enumerable.Range(0, MostGoods).Select(static _ => new GoodsView { Scale = new(1.35f) })];

@@ -292,7 +292,7 @@ public sealed class StoreComponentHandler : ScrollView
 /// The store as a tab of the lobby: a market stall.
 public sealed class StoreFlowPage : Component, ICoreFlowPage
 {
-    const float Awning = 84, FirstCard = 72;
+    const float Awning = 84, FirstCard = 80;
     readonly StoreComponentHandler list =
         new(FirstCard) { Left = 0, Right = 0, Top = Awning, Bottom = 112, Name = "Store", Overhang = Screen.Beside };
 

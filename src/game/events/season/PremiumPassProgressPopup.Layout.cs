@@ -38,6 +38,10 @@ partial class PremiumPassProgressPopup
     readonly Label lastRewardDescription =
         new("", TextStyle.Label.At(22)) { Right = 30, Bottom = 40, Width = 310, Height = 64, Wraps = true };
     readonly Image lastRewardComplete = new("icon-check") { Right = 142, Bottom = 30, Width = 84, Height = 84, TakesTouch = false };
+    readonly IconButton info = new("icon-info")
+    {
+        Left = 8, Top = 10, Name = "Info", Clicked = static () => Flow.Run(PremiumPassInfoPopup.Ask),
+    };
     Element page = null!;
 
     static float RowTop(int step) => First + step * PremiumPassStepView.Height;
@@ -152,11 +156,7 @@ partial class PremiumPassProgressPopup
                         endTimer,
                     ],
                 },
-                new IconButton("icon-info")
-                {
-                    Left = 8, Top = 10, Name = "Info",
-                    Clicked = static () => Flow.Run(PremiumPassInfoPopup.Ask),
-                },
+                info,
                 new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose },
                 light, starBullet, hit,
             ],

@@ -253,9 +253,12 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         if ((isPremium ? pass.ClaimPremium(step) : pass.ClaimFree(step)) is not { } reward) return;
         Flow.Run(this, async () =>
         {
+            // Its place is the coins' meanwhile.
+            _ = info.FadeTo(0, .12);
             await Once(() => reward is CustomCompositeReward box
                 ? RewardGetExPopup.Ask(new(box.Items, step < stepViews.Length ? $"Step {step + 1}" : "The last gift", box.Chest))
                 : PremiumPassRewardPopup.Ask(reward));
+            _ = info.FadeTo(1, .12);
             if (step < stepViews.Length) stepViews[step]?.Stamp(isPremium);
         });
         RedrawStepViews();

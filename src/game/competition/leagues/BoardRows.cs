@@ -60,11 +60,12 @@ public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
 {
     readonly Label words = new("", TextStyle.BodyOnDark.At(21)) { Left = 150, Width = 250, Height = 60, Align = Align.Start, Wraps = true };
     readonly Image medal = new() { Left = 32, Width = 84, Height = 84, KeepsAspect = true, TakesTouch = false };
+    Element prize = null!;
 
     public Element Tree()
     {
         (rankText.Style, rankText.Left, rankText.Width) = (TextStyle.Number.At(56), 24, 100);
-        var prize = Prize(1.25f);
+        prize = Prize(1.25f);
         prize.Right = 44;
         return new Card("well") { Width = 544, Height = 108, Children = [medal, rankText, words, prize] }.With(this);
     }
@@ -74,6 +75,8 @@ public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
     protected void Display(int rank, RewardData.Item? reward, bool isRunning)
     {
         SetRewardData(rank, reward);
+        // The smaller a heap of coins, the more room is above it.
+        prize.Y = reward is { coinCount: > 0 } ? 6 * Math.Clamp(rank - 1, 0, 2) : 0;
         medal.Active = rank is > 0 and < 4;
         rankText.Active = rank > 3;
         if (medal.Active) medal.Sprite = SpriteCacheHelper.Get($"rank{rank}_medal");

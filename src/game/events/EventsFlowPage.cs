@@ -10,8 +10,8 @@ public sealed class EventsFlowPage : Component, ICoreFlowPage
 {
     const float Head = 146;
 
-    /// So wide that of the fifth banner only the rim is seen: no title is cut, or covered by the tab's picture.
-    const float Gap = 24;
+    /// So wide that the fifth banner looks in, but no title is cut, or covered by the tab's picture.
+    const float Gap = 23;
 
     readonly EventBanner[] banners;
     readonly Column contents = new() { Spacing = Gap, Padding = new(0, 22, 0, 22), Width = 596 };
@@ -43,7 +43,7 @@ public sealed class EventsFlowPage : Component, ICoreFlowPage
                         {
                             Left = 170, Top = 88, Height = 30, Align = Align.Start,
                         },
-                        new ScrollView(page.contents) { Left = 18, Right = 18, Top = Head, Bottom = 20, Name = "Events" },
+                        new ScrollView(page.contents) { Left = 18, Right = 18, Top = Head, Bottom = 17, Name = "Events" },
                     ],
                 },
             ],

@@ -151,7 +151,7 @@ def pictures(e):
     d, b = treasure(e, 92, 95, .48, plain=True)
     e.pic('img_info_4', [SHINE, at(5, 9, 1.1, '<rect width="80" height="97" rx="8" fill="#5a2a0c"/><rect x="2.5" y="2.5" width="75" height="92" rx="6" fill="#ffd76b"/><svg x="6" y="6" width="68" height="85" viewBox="0 0 552 680">' + q + '</svg>', turn=-4), b], [GLOW] + pd + d, 'how to play: the finished picture opens chests')
     for i in (1, 2, 3):
-        d, b, more = globals()[f'{e.name}_{i}'](e); e.pic(f'img_serial_{i}', [SHINE, at(8, 11, .87, b), sparkles(*[(12, 22, 9), (117, 24, 8)][:i])], [GLOW, SOFT, HALO] + COIN + e.defs + d + more, f'{i}. of three linked bundles', 160)
+        d, b, more = globals()[f'{e.name}_{i}'](e); e.pic(f'img_serial_{i}', [SHINE, at(8, 11, .87, b), sparkles((12, 22, 9), (117, 24, 8))], [GLOW, SOFT, HALO] + COIN + e.defs + d + more, f'{i}. of three linked bundles', 160)
 
 def cards(e):
     """frames that stretch: what decorates them stays within the corners"""

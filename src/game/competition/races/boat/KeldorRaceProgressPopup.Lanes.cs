@@ -81,7 +81,7 @@ public sealed class KeldorRaceProgressPopupPlayer : Element
 {
     const float Gap = 10, LongestName = 230;
     readonly Label name = new("", TextStyle.Label.At(20)) { ReadsTags = false, Ellipsis = true };
-    readonly Label teamName = new("", TextStyle.Label.At(17).In("#d5e4ff")) { ReadsTags = false, Ellipsis = true };
+    readonly Label teamName = new("", TextStyle.Label.At(17)) { ReadsTags = false, Ellipsis = true };
     readonly Image teamIcon = new() { Width = 26, Height = 26, KeepsAspect = true, TakesTouch = false };
     readonly Element you = new()
     {

@@ -19,7 +19,7 @@ public sealed class DailyRewardItem : Element
     readonly Image ring = new("day-ring") { Left = -Swell, Right = -Swell, Top = -Swell, Bottom = -Swell, TakesTouch = false };
     readonly Label title;
     readonly Image chestIcon, itemLeft = new() { Width = 54, Height = 54, KeepsAspect = true, TakesTouch = false };
-    readonly Image checkIcon = new("icon-check") { Right = -10, Top = -8, Width = 54, Height = 54, TakesTouch = false };
+    readonly Image checkIcon = new("icon-check") { Right = -4, Top = -8, Width = 54, Height = 54, TakesTouch = false };
     readonly Image failIcon = new("icon-missed") { Width = 92, Height = 92, TakesTouch = false };
     readonly Element itemRoot = new() { Stretch = true };
     readonly (Element Root, Image Icon, Label Count)[] goods = new (Element, Image, Label)[MostGoods];

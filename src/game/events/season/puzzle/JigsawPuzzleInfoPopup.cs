@@ -4,6 +4,6 @@ namespace Glintmoor.Game.Events.Season.Puzzle;
 
 /// How the event works.
 public sealed class JigsawPuzzleInfoPopup() : RulesPopup<JigsawPuzzleInfoPopup>("How to play",
-    ("star-on", "Win a level", "Each one brings a piece of the picture."),
+    ("star-on", "Win a level", "Each one brings\na piece of the picture."),
     ("puzzle-piece", "Find what's hidden", "Behind some pieces there's a gift for you."),
     ("img_GoldChest_small", "Finish the picture", "A chest opens, and the next picture begins."));

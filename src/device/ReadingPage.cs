@@ -16,9 +16,6 @@ public sealed record ReadingMatter(string Title, string Text)
 sealed class ReadingPage : Dialog
 {
     public const int InFront = 32000;
-
-    /// No line passes behind the title.
-    const float RibbonBelow = 22;
     const float Width = 552, Inner = 492, PictureSize = 66, Step = 90;
 
     readonly ReadingMatter matter;
@@ -29,11 +26,7 @@ sealed class ReadingPage : Dialog
     ReadingPage(ReadingMatter matter)
     {
         this.matter = matter;
-        view = new ScrollView(Cards())
-        {
-            Left = 24, Right = 24, Top = PopupFrame.PageTop, Bottom = PopupFrame.PageBottom, Name = "Text",
-            CoveredAbove = RibbonBelow,
-        };
+        view = new ScrollView(Cards()) { Left = 24, Right = 24, Top = PopupFrame.PageTop, Bottom = PopupFrame.PageBottom, Name = "Text" };
         Screen = new Canvas
         {
             Name = "Reading", Layer = SortingLayer.Popup, Order = InFront, Survives = true,
@@ -45,7 +38,10 @@ sealed class ReadingPage : Dialog
                     Y = -14,
                     Children =
                     [
-                        view, new PopupFrame(),
+                        view,
+                        // No line passes behind the title.
+                        new Image("page-mist") { Left = 18, Right = 18, Top = PopupFrame.PageTop, Height = 60, TakesTouch = false },
+                        new PopupFrame(),
                         new Ribbon(matter.Title) { Top = -50 },
                         new CloseButton { Top = -26, Right = -14, Name = "CloseReading", Clicked = Leave },
                     ],

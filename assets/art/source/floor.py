@@ -56,7 +56,9 @@ def belts():
     write('belt-corner', 'belt from the left to the bottom; upside down it goes from the left to the top', corner, [*defs, gradient('bed', *BED, x2='.2')])
     lights = ''.join(f'<circle cx="{x}" cy="{y}" r="10" fill="url(#glow)"/><circle cx="{x}" cy="{y}" r="4" fill="#fffbe0"/>' for x in (16, 64, 112) for y in (23, 105))
     write('belt-light', 'lights of a moving straight belt, drawn over it', [lights], ['<radialGradient id="glow"><stop offset=".2" stop-color="#ffd75a"/><stop offset="1" stop-color="#ffb020" stop-opacity="0"/></radialGradient>'])
-    write('belt-gate', 'mouth at the left edge, where a belt comes out of the ground or goes into it', [outlined('M0,14 H12 Q26,14 26,30 V98 Q26,114 12,114 H0Z', 'url(#brass)', BRASS, 7), '<path d="M0,25 H8 Q15,25 15,33 V95 Q15,103 8,103 H0Z" fill="#1d1145"/>', lines('M20,32 V64', '#fff', 3, .85)])
+    # It's turned to all four sides, so its light lies in the middle of the brass.
+    ring = lambda color, width, fill='none': f'<rect x="7" y="17" width="21" height="94" rx="6" fill="{fill}" stroke="{color}" stroke-width="{width}"/>'
+    write('belt-gate', 'mouth at the left edge, where a belt comes out of the ground or goes into it', [ring(BRASS, 13, '#1d1145'), ring('#ffb92e', 7), ring('#fff0a8', 2)])
 
 
 def plates():

@@ -89,7 +89,7 @@ public sealed class AccountDeletionConsentPopup : AccountDialog
         };
         Refresh();
         return Page(560, "Deletion", "Delete account", true,
-            Text("DeletionText", "This deletes your account and everything in this game. It can't be undone.", 76),
+            Text("DeletionText", "This deletes your account and everything in this game. It can't be undone.", 86, 23),
             Notice(dataNoticeToggle, "DeletionData", "My levels, stars, coins and boosters are gone for good.", 176),
             Notice(subscribeNoticeToggle, "DeletionPurchases", "What I bought in the shop is gone as well.", 290),
             Named(agreeBtn, "DeletionGoOn")).With(this);

@@ -18,7 +18,7 @@ public abstract class BottomBanner : Component
         [
             new Image("name-plate") { Stretch = true, TakesTouch = false },
             (picture = new Image(icon) { Left = 14, Width = 48, Height = 48, KeepsAspect = true, TakesTouch = false }),
-            new Label(text, TextStyle.Label.At(22).In("#ffeec0")) { Left = 72, Right = 20 },
+            new Label(text, TextStyle.Label.At(22).In("#ffeec0")) { Left = 72, Right = 20, Align = Align.Start },
         ],
     }) { Stretch = true, Name = name, Clicked = clicked };
 }

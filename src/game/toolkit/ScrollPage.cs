@@ -8,8 +8,9 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 {
     const float Arrived = .05f;
 
-    /// Over this part of its way a page fades in and out: a wide window shows what lies beside the middle.
-    const float Fading = .15f;
+    /// A wide window shows what lies beside the middle: over this part of its way a page fades out,
+    /// and it's gone before it glides to its rest.
+    const float Fading = .25f, Gone = .08f;
 
     readonly Element content = new() { Name = "Content", Anchor = new(.5f), Pivot = new(0, .5f) };
     readonly List<Element> pages = [];
@@ -168,7 +169,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
             var inside = (Size.X + pages[i].Size.X) / 2 - MathF.Abs(PlaceOf(i) - shift);
             var visible = inside > 0;
             pages[i].IsShown = visible;
-            if (visible) pages[i].Opacity = Math.Min(1, inside / (Fading * Size.X));
+            if (visible) pages[i].Opacity = Math.Clamp((inside / Size.X - Gone) / Fading, 0, 1);
             if (visible && visiblePages.Add(i)) onAppearPage?.Invoke(i, pages[i]);
             else if (!visible && visiblePages.Remove(i)) onDisappearPage?.Invoke(i, pages[i]);
         }

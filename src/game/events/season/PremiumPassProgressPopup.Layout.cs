@@ -8,7 +8,8 @@ namespace Glintmoor.Game.Events.Season;
 /// A lit path that ends at a chain.
 partial class PremiumPassProgressPopup
 {
-    const float First = 6, ListTop = 394, LastHeight = 306;
+    /// Above the first step there's room for the chain that bars it.
+    const float First = 32, Edge = 6, ListTop = 394, LastHeight = 306;
 
     readonly Ribbon seasonText = new("") { Top = 4 };
     readonly Countdown endTimer = new(TextStyle.Label.At(22)) { HasSeconds = true };
@@ -85,7 +86,7 @@ partial class PremiumPassProgressPopup
         var gifts = new Row { Right = 30, Top = 74, Height = 98, Spacing = 12 };
         foreach (var (id, count) in table.LastReward.boxIds)
         {
-            var view = new PremiumPassRewardItemView(70);
+            var view = new PremiumPassRewardItemView(70, overhang: 1);
             view.Redraw(new(count, id));
             gifts.Add(new Card("bg_bundle_item") { Width = 96, Height = 96, TakesTouch = false, Children = [view] });
         }

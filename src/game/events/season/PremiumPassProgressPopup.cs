@@ -162,7 +162,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     /// The row above it stays in sight.
     Task MoveScroll(int step, double duration)
     {
-        var offset = new Vector2(0, Math.Clamp(PremiumPassStepView.Height * (step - 1), 0, scroll.MaxOffset.Y));
+        var offset = new Vector2(0, Math.Clamp(RowTop(step - 1) - Edge, 0, scroll.MaxOffset.Y));
         if (duration > 0) return Run();
         scroll.Stop();
         scroll.Offset = offset;
@@ -175,7 +175,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     void MoveScrollToReceivableStep()
     {
         var first = Array.FindIndex([.. Enumerable.Range(0, stepViews.Length)], static s => pass.CanClaimFree(s) || pass.CanClaimPremium(s));
-        if (first >= 0 && PremiumPassStepView.Height * first < scroll.Offset.Y) _ = MoveScroll(first, .3);
+        if (first >= 0 && RowTop(first) < scroll.Offset.Y) _ = MoveScroll(first, .3);
     }
 
     // ---- New stars ----

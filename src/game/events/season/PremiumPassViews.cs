@@ -107,7 +107,8 @@ public sealed class PremiumPassRewardItemView : Element
     readonly Image sizeUp = new("icon-arrow-up") { TakesTouch = false };
     readonly Label countText;
 
-    public PremiumPassRewardItemView(float size = 94)
+    /// <param name="overhang">how far its number stands out to the right</param>
+    public PremiumPassRewardItemView(float size = 94, float overhang = 8)
     {
         (Width, Height) = (size, size);
         sizeUp.Width = size * .42f;
@@ -117,7 +118,7 @@ public sealed class PremiumPassRewardItemView : Element
         foreach (var part in new Element[] { rewardImage, infinite, sizeUp }) Add(part);
         Add(countText = new Label("", TextStyle.Number.At(MathF.Max(20, size * .28f)))
         {
-            Right = -8, Bottom = -7, Width = size, Height = size * .36f, Align = Align.End,
+            Right = -overhang, Bottom = -7, Width = size, Height = size * .36f, Align = Align.End,
         });
     }
 

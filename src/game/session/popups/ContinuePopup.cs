@@ -39,13 +39,13 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
     /// The way out while he's asked whether he's sure; otherwise the cross is enough.
     readonly Button giveUp = new("Give up", ButtonStyle.Secondary)
     {
-        Left = 34, Bottom = 44, Width = 156, Height = 92, TextSize = 28, Name = "GiveUp",
+        Left = 50, Bottom = 44, Width = 156, Height = 92, TextSize = 28, Name = "GiveUp",
     };
     readonly TierBundleBanner banner = new() { Bottom = -OfferBanner.BannerHeight - 34 };
 
     readonly Label lossText = new("", TextStyle.Heading.At(22)) { Top = 0, Width = 440, Height = 82, Wraps = true };
-    readonly MissionInfoItem[] lost = [.. Enumerable.Range(0, LossWarning.Most).Select(static _ => new MissionInfoItem(58))];
-    readonly Element loss = new() { Top = 54, Width = 462, Height = 184 };
+    readonly MissionInfoItem[] lost = [.. Enumerable.Range(0, LossWarning.Most).Select(static _ => new MissionInfoItem(62))];
+    readonly Element loss = new() { Top = 51, Width = 462, Height = 205 };
 
     /// Who presses the cross again at once hasn't seen it.
     double warnedAt;
@@ -77,8 +77,8 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
         giveUp.Clicked = OnClickClose;
         var page = Page(510, 500, title, true,
             description, missionInfos, bomb,
-            loss.Holding(lossText, new Card("well") { Bottom = 0, Width = 462, Height = 98, Children = [new Row { Spacing = 4, Children = lost }] }),
-            new Row { Top = 236, Height = 104, Spacing = 12, Children = [moveCount, moveWord, .. badges, boosterCount] },
+            loss.Holding(lossText, new Card("well") { Bottom = 0, Width = 462, Height = 110, Children = [new Row { Spacing = 4, Children = lost }] }),
+            new Row { Top = 254, Height = 104, Spacing = 12, Children = [moveCount, moveWord, .. badges, boosterCount] },
             giveUp, continueButton, watchButton, banner,
             new Glint(130) { Right = -50, Bottom = 16, Mood = GlintMood.Worried });
         // There is room for the banner.
@@ -165,7 +165,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
     void MakeRoom(bool canGiveUp)
     {
         giveUp.Active = canGiveUp;
-        foreach (var button in new Element[] { continueButton, watchButton }) (button.X, button.Width) = canGiveUp ? (46, 256) : (0, 326);
+        foreach (var button in new Element[] { continueButton, watchButton }) (button.X, button.Width) = canGiveUp ? (62, 256) : (0, 326);
     }
 
     /// Before he gives up the player is offered help, when it's time for that.

@@ -37,8 +37,8 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
             [
                 background,
                 new Shade { Opacity = .25f, TakesTouch = false },
-                new Image("name-plate") { Top = 90, Width = 152, Height = 46, TakesTouch = false },
-                new Row { Top = 90, Width = 152, Height = 46, Spacing = 10, Children = [currencyIcon, currencyText] },
+                new Image("name-plate") { Top = 85, Width = 152, Height = 46, TakesTouch = false },
+                new Row { Top = 85, Width = 152, Height = 46, Spacing = 10, Children = [currencyIcon, currencyText] },
                 new Image("hud-plate") { Left = 14, Right = 14, Bottom = 10, Height = 230, TakesTouch = false },
                 .. chests,
                 boardRoot, title.With(new StepsAside()), help.With(new StepsAside()),

@@ -116,7 +116,7 @@ partial class VantleChestPopup
                 headPlate,
                 new Button(trophyImage)
                 {
-                    Left = 14, Top = 122, Width = 150, Height = 150, Name = "TrophyLevel",
+                    Left = 14, Top = 109, Width = 150, Height = 150, Name = "TrophyLevel",
                     Clicked = () => chestLevelInfoBubble.Show(),
                 },
                 chestLevelText, badgeImage, teamNameLabel, trophyCount, finishFlag,

@@ -81,4 +81,4 @@ public sealed class VantleChestInfoPopup() : PictureRulesPopup<VantleChestInfoPo
     (Picture("tab-rank"), "Each win brings a trophy, hard levels two or three."),
     (Picture("tab-team"), "All that your team wins fills the chest."),
     (Picture("img_chest_pink_open"), "Whoever has helped may open the boxes."),
-    (Picture("rank1_medal"), "Who helps most wins more when it's full."));
+    (Picture("rank1_medal"), "Whoever helps most wins more when it's full."));

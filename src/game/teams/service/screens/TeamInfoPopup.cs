@@ -222,20 +222,19 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         else await JoinTeam();
     }
 
+    /// Who isn't let in sees the team as it is now, with all its members and the level that it asks for.
     async Task JoinTeam()
     {
         switch ((await Loading.While(() => teams.JoinTeamAsync(teamId, whereOpen))).error)
         {
-            case DBErrorCode.None: PopupUtility.Close(JOIN_TYPE.JOIN); break;
-            case DBErrorCode.PendingJoinRequest: PopupUtility.Close(JOIN_TYPE.PENDING); break;
-            case DBErrorCode.NotExistTeamID: MessageBoxAnim.Show(MessageBoxAnim.Unstable); break;
+            case DBErrorCode.None: PopupUtility.Close(JOIN_TYPE.JOIN); return;
+            case DBErrorCode.PendingJoinRequest: PopupUtility.Close(JOIN_TYPE.PENDING); return;
+            case DBErrorCode.NotExistTeamID: MessageBoxAnim.Show(MessageBoxAnim.Unstable); return;
             case DBErrorCode.TeamIsFull: MessageBoxAnim.Show("This team is full"); break;
             case DBErrorCode.LevelIsNotEnough: MessageBoxAnim.Show("Your level is not enough for this team!"); break;
-            case var error:
-                MessageBoxAnim.Tell(error);
-                await UpdateTeamDataAndUpdateUI();
-                break;
+            case var error: MessageBoxAnim.Tell(error); break;
         }
+        await UpdateTeamDataAndUpdateUI();
     }
 
     async Task OnClickLeave()

@@ -211,6 +211,8 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         members.Sort(TeamMemberExtension.Compare);
         editBtn.Active = members.Exists(static m => m.UserId == teams.MyData.UId && m.Rank >= MemberRank.CoLeader);
         tableView.Show(members.Count, fromTop);
+        // Its buttons were for the rank that he had.
+        if (leaderMenu.Data is { } led && !members.Exists(m => m.UserId == led.UserId && m.Rank == led.Rank && Leads(m))) leaderMenu.Hide();
     }
 
     // ---- Joining and leaving ----
@@ -257,11 +259,16 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 
     public void OnClickTeamMember(TeamMember member, Vector2 pos)
     {
-        var me = teams.Me?.Rank ?? MemberRank.None;
-        if (member.UserId == teams.MyData.UId || teamId != teams.MyData.TeamId || me <= member.Rank || me < MemberRank.CoLeader) return;
+        if (!Leads(member)) return;
         VoskSoundHelper.Play("vantle_button_click");
         leaderMenu.Show(pos, member);
     }
+
+    /// Whether the player can do something with him.
+    bool Leads(TeamMember member) => teamId == teams.MyData.TeamId
+        && member.UserId != teams.MyData.UId
+        && teams.Me?.Rank is >= MemberRank.CoLeader and var me
+        && me > member.Rank;
 
     Task OnClickKick() => Ask(
         "Kick Member?", "Do you want to kick\n<color=#DA329E>{0}</color> out of your\nteam?", "Cancel", "Kick!", true,

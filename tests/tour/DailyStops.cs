@@ -127,7 +127,10 @@ static class DailyStops
         visitor.Film("coins", 16, .12);
         visitor.Rest();
         visitor.Run(static () =>
-            Flow.Run(() => AchieveProgressPopup.ShowAsync(new((AchieveProgressPopup.AchieveType)14, 3) { Goal = new(290, 10, 300) })));
+        {
+            DailyMission.Gain goal = new(290, 10, 300, "Blueming Monday", "img_mission_mon", "img_bdg_mon");
+            Flow.Run(() => AchieveProgressPopup.ShowAsync(new((AchieveProgressPopup.AchieveType)14, 3) { Goal = goal }));
+        });
         visitor.Wait(1.2);
         visitor.Photograph("all");
         // Any click ends it.

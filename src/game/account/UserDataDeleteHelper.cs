@@ -62,29 +62,28 @@ public static class UserDataDeleteHelper
         finally { IsDeleting = false; }
     }
 
+    /// Whoever can't be deleted stays, and is among the others as before.
     public static async Task<ErrorReason> ProcessDeleteAccount()
     {
-        try
-        {
-            var result = await DeleteMultiContentsData();
-            if (result.isOk) result = await DeleteLoginAccount();
-            if (result.isOk) ActivateDeletionKey();
-            return result;
-        }
+        var players = TeamDBController.Instance;
+        var (url, path) = (players.DatabaseUrl, players.RootRefPath);
+        players.Clear();
+        var result = await Delete();
+        if (result.isOk) ActivateDeletionKey();
+        else if (url.Length > 0) players.Initialize(url, path);
+        return result;
+    }
+
+    static async Task<ErrorReason> Delete()
+    {
+        try { return await DeleteMultiContentsData() is { isOk: false } failed ? failed : await DeleteLoginAccount(); }
         catch (Exception e) when (e is not OperationCanceledException) { return new(false, e.Message); }
     }
 
     public static async Task<ErrorReason> DeleteMultiContentsData()
     {
         if (UserIdManager.Instance.GetCurrentUserId() is not { } id || string.IsNullOrWhiteSpace(id)) return ErrorReason.Ok;
-        var players = TeamDBController.Instance;
-        var (url, path) = (players.DatabaseUrl, players.RootRefPath);
-        players.Clear();
-        if (url.Length > 0 && !await DeletePlayer(id))
-        {
-            players.Initialize(url, path);
-            return new(false, "fail to delete drumond userinfo");
-        }
+        if (TeamDBController.Instance.DatabaseUrl.Length > 0 && !await DeletePlayer(id)) return new(false, "fail to delete drumond userinfo");
         foreach (var delete in Services)
             if (await delete(id) is { isOk: false } failed) return failed;
         return ErrorReason.Ok;

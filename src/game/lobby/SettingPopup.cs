@@ -68,6 +68,14 @@ public sealed class SettingPopup : Popup<SettingPopup>
         isDeveloping = false;
         ShowSwitches();
         Arrange();
+        if (UserId == null) Flow.Run(this, AwaitId);
+    }
+
+    /// The services may need a while to know him.
+    async Task AwaitId()
+    {
+        await Wait.Until(static () => UserId != null);
+        Arrange();
     }
 
     void Arrange()

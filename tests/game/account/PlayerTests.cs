@@ -112,12 +112,15 @@ public sealed class PlayerTests : IDisposable
 
     /// He reads that it failed, and is among the others as before.
     [Fact]
-    public void A_deletion_whose_answer_cant_be_read_has_failed()
+    public void A_deletion_that_fails_halfway_leaves_him_among_the_others()
     {
         using var game = Open();
         game.Until(IsKnown);
         services.Faults.Next(Fault.Damaged, "/functions/app_v5/entry");
-        Assert.Equal("fail to delete drumond userinfo", game.Await(UserDataDeleteHelper.DeleteMultiContentsData).reason);
+        Assert.Equal("fail to delete drumond userinfo", game.Await(UserDataDeleteHelper.ProcessDeleteAccount).reason);
+        game.Until(IsKnown);
+        UserDataDeleteHelper.Services.Add(static _ => throw new IOException("Nobody answers"));
+        Assert.Equal("Nobody answers", game.Await(UserDataDeleteHelper.ProcessDeleteAccount).reason);
         game.Until(IsKnown);
         Assert.Empty(game.Errors);
     }

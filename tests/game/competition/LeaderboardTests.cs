@@ -1,3 +1,5 @@
+using System.Numerics;
+using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Leagues.Leaderboard;
 using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
@@ -63,7 +65,21 @@ public sealed class LeaderboardTests : IDisposable
         services.Faults.Next(Fault.Late, "/talmor", seconds: 3);
         game.Press("Ranks");
         game.Until(static () => Texts.Contains("Level 4"));
+        game.Tick(30);
+        TableView List() => game.World.Root.GetAllInChildren<TableView>().Single(static t => t.IsActive && t.Name == "Board");
+        var hand = List().Bounds.Center;
+        void Move(InputKind kind, float up = 0)
+        {
+            game.Run(() => Input.Current.Report(new InputEvent(kind, hand += new Vector2(0, up), Button: 1)));
+            game.Tick();
+        }
+        Move(InputKind.PointerMove);
+        Move(InputKind.PointerDown);
+        Move(InputKind.PointerMove, up: 20);
         game.Until(static () => Texts.Contains("Level 14"));
+        // The list that he has taken hold of follows his hand.
+        Move(InputKind.PointerMove, up: 100);
+        Assert.Equal(100, List().Offset.Y);
     }
 
     /// Whatever the services do, nobody is kept from anything, and the tab comes to life by itself.

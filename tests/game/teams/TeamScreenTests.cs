@@ -35,6 +35,11 @@ public sealed class TeamScreenTests
         game.Press(Key.Escape);
         game.Tick(30);
         Assert.True(IsAt(nameof(TeamInfoPopup)) && game.Find("Kick") == null);
+        ((TeamInfoPopup)PopupManager.CurrentPopup!).OnClickTeamMember(guest, Camera.Stage / 2);
+        // News of the team, of which the guest is no part any more.
+        TeamDBController.OnMyDataValueChanged.ThrottleInvoke(teams.MyData, teams.TeamData);
+        game.Tick(30);
+        Assert.Null(game.Find("Kick"));
         game.Press(Key.Escape);
         game.Until(NoPopup);
         Assert.Empty(game.Errors);

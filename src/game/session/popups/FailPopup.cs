@@ -87,6 +87,14 @@ public sealed class FailPopup : Popup<FailPopup, FailInfo, FAIL_RESULT>
         watch.Refresh();
     }
 
+    /// Something that he has bought in front of it may bring the offered one along for free.
+    protected override void Cover(bool covered)
+    {
+        var isBack = IsCovered && !covered;
+        base.Cover(covered);
+        if (isBack && watch.Active && !boosters.WithoutGift.Contains(numFreeBooster)) SetRewardFreeBooster(true);
+    }
+
     async Task OnClickReadyBoosterAd()
     {
         if (isClicked) return;

@@ -41,7 +41,8 @@ public sealed class GoalTests
         DailyMission.AddProgress(DayOfWeek.Monday, 280);
         Assert.Equal("0 0 False False", Now);
         Win();
-        Assert.Equal(("280 0 False False", new DailyMission.Gain(0, 280, 300)), (Now, DailyMission.TakeGain()));
+        DailyMission.Gain told = new(0, 280, 300, "Blueming Monday", "img_mission_mon", "img_bdg_mon");
+        Assert.Equal(("280 0 False False", told), (Now, DailyMission.TakeGain()));
         // Three stars that were there before bring nothing, and a level that is lost neither.
         DailyMission.AddProgress(DayOfWeek.Monday, 10);
         Win(before: 3);

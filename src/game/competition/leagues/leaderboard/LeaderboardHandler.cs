@@ -49,7 +49,8 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
     {
         var own = ++turn;
         var known = LeaderboardDataHelper.Known(groupType, subGroupType);
-        if (known != null) Show(groupType, known, stays ? bufferObject.FrontBuffer.Offset : 0);
+        if (known != null && stays) Renew(groupType, known);
+        else if (known != null) Show(groupType, known);
         else if (State != LeaderboardState.Disconnected)
         {
             bufferObject.SwapBuffer();
@@ -61,17 +62,28 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
         try { board = await LeaderboardDataHelper.GetLeaderboardData(groupType, subGroupType); }
         catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
         if (own != turn) return;
-        if (board != null) Show(groupType, board, known == null ? 0 : bufferObject.FrontBuffer.Offset, known == null);
+        if (board != null && known != null) Renew(groupType, board);
+        else if (board != null)
+        {
+            Show(groupType, board);
+            bufferObject.FrontBuffer.Arrive();
+        }
         else if (known == null) State = LeaderboardState.Disconnected;
     });
 
     /// One board takes the other's place in a single step.
-    void Show(Group groupType, Board board, float offset, bool arrives = false)
+    void Show(Group groupType, Board board)
     {
         bufferObject.BackBuffer.SetActiveObject(true);
-        bufferObject.BackBuffer.Show(groupType, board, offset);
+        bufferObject.BackBuffer.Show(groupType, board);
         bufferObject.SwapBuffer();
-        if (arrives) bufferObject.FrontBuffer.Arrive();
+        State = LeaderboardState.Connected;
+    }
+
+    /// The same board with its latest places: the list that the player may just be drawing goes on under his hand.
+    void Renew(Group groupType, Board board)
+    {
+        bufferObject.FrontBuffer.Show(groupType, board, stays: true);
         State = LeaderboardState.Connected;
     }
 }

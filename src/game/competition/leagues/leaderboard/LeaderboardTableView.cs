@@ -76,14 +76,13 @@ public sealed class LeaderboardTableView : IBufferObject
         myItemsRoot.Active = false;
     }
 
-    public float Offset => tableView.Offset.Y;
+    float Offset => tableView.Offset.Y;
 
     /// From its head on, or from where the player has been reading.
-    public void Show(Group groupType, Board board, float offset = 0)
+    public void Show(Group groupType, Board board, bool stays = false)
     {
         (this.groupType, this.board) = (groupType, board);
-        tableView.RefreshAll(resetPos: true);
-        if (offset > 0) tableView.Offset = new(0, Math.Min(offset, tableView.MaxOffset.Y));
+        tableView.RefreshAll(resetPos: !stays);
         foreach (var (group, item) in myItems) item.Object.Active = group == groupType;
         if (board.Mine != null) MyItem.SetData(board.Mine);
         CheckMyItem();

@@ -49,7 +49,7 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
         for (var i = 0; i < shown.Count; i++) shown[i].Y = ((shown.Count - 1) / 2f - i) * (Height + Gap);
         race.Gain = $"+{Question.starEarnCount}";
         league.Gain = "+1";
-        if (Question.Goal is { } gained && DailyMission.Source is { } source) goal.Show(gained, source);
+        if (Question.Goal is { } gained) goal.Show(gained);
         isOver = false;
         Flow.Run(this, () => Play(shown));
     }
@@ -104,12 +104,12 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
 
         public string Gain { set => gain.Text = value; }
 
-        public void Show(DailyMission.Gain gained, DailyMissionDataSource source)
+        public void Show(DailyMission.Gain gained)
         {
             Gain = $"+{gained.Count}";
-            item.Sprite = SpriteCacheHelper.Get(source.GetMissionItemSpriteName());
-            badge.Sprite = SpriteCacheHelper.Get(source.GetBadgeSpriteName());
-            title.Text = source.GetDayOfWeekMissionTitle();
+            item.Sprite = SpriteCacheHelper.Get(gained.Item);
+            badge.Sprite = SpriteCacheHelper.Get(gained.Badge);
+            title.Text = gained.Title;
             bar.Value = gained.Before / (float)gained.Target;
             progressText.Text = DailyMission.Text(gained.Before, gained.Target);
         }

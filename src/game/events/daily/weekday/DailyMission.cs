@@ -128,7 +128,7 @@ public static class DailyMission
         if (isNew && win.currGrade == 3) AddProgress(DayOfWeek.Sunday, 1);
         SendCustomLog(win);
         var before = counter.GetCurrentMissionCount();
-        if (isNew && CanShowProgress && ConfirmProgress() is > 0 and var count) state.Gained = new(before, count, Target);
+        if (isNew && CanShowProgress && ConfirmProgress() is > 0 and var count) state.Gained = Told(before, count);
     }
 
     static bool CanGive(int grade, bool isMaster) => grade < 3 || isMaster || DataManager.IsAcheiveAll;
@@ -149,8 +149,11 @@ public static class DailyMission
         });
     }
 
-    /// For the popup that shows it once.
-    public sealed record Gain(int Before, int Count, int Target);
+    /// For the popup that shows it once, maybe after midnight.
+    public sealed record Gain(int Before, int Count, int Target, string Title, string Item, string Badge);
+
+    static Gain Told(int before, int count) =>
+        new(before, count, Target, Source!.GetDayOfWeekMissionTitle(), Source.GetMissionItemSpriteName(), Source.GetBadgeSpriteName());
 
     public static Gain? TakeGain()
     {

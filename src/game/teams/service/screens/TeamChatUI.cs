@@ -88,12 +88,15 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         UpdateRequestHeartButton();
         TeamDBController.OnMyChatValueChanged.AddListener(UpdateChat);
         TeamDBController.OnMyDataValueChanged.AddListener(OnMyDataChanged);
+        // What was said today is a day old then.
+        Midnight.Passed += Refresh;
     }
 
     protected override void OnDisable()
     {
         TeamDBController.OnMyChatValueChanged.RemoveListener(UpdateChat);
         TeamDBController.OnMyDataValueChanged.RemoveListener(OnMyDataChanged);
+        Midnight.Passed -= Refresh;
         chatMsgs = [];
         Abandon();
     }

@@ -211,6 +211,8 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         members.Sort(TeamMemberExtension.Compare);
         editBtn.Active = members.Exists(static m => m.UserId == teams.MyData.UId && m.Rank >= MemberRank.CoLeader);
         tableView.Show(members.Count, fromTop);
+        // Its buttons were for the rank that he had.
+        if (leaderMenu.Data is { } led && !members.Exists(m => m.UserId == led.UserId && m.Rank == led.Rank && Leads(m))) leaderMenu.Hide();
     }
 
     // ---- Joining and leaving ----
@@ -222,20 +224,19 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         else await JoinTeam();
     }
 
+    /// Who isn't let in sees the team as it is now, with all its members and the level that it asks for.
     async Task JoinTeam()
     {
         switch ((await Loading.While(() => teams.JoinTeamAsync(teamId, whereOpen))).error)
         {
-            case DBErrorCode.None: PopupUtility.Close(JOIN_TYPE.JOIN); break;
-            case DBErrorCode.PendingJoinRequest: PopupUtility.Close(JOIN_TYPE.PENDING); break;
-            case DBErrorCode.NotExistTeamID: MessageBoxAnim.Show(MessageBoxAnim.Unstable); break;
+            case DBErrorCode.None: PopupUtility.Close(JOIN_TYPE.JOIN); return;
+            case DBErrorCode.PendingJoinRequest: PopupUtility.Close(JOIN_TYPE.PENDING); return;
+            case DBErrorCode.NotExistTeamID: MessageBoxAnim.Show(MessageBoxAnim.Unstable); return;
             case DBErrorCode.TeamIsFull: MessageBoxAnim.Show("This team is full"); break;
             case DBErrorCode.LevelIsNotEnough: MessageBoxAnim.Show("Your level is not enough for this team!"); break;
-            case var error:
-                MessageBoxAnim.Tell(error);
-                await UpdateTeamDataAndUpdateUI();
-                break;
+            case var error: MessageBoxAnim.Tell(error); break;
         }
+        await UpdateTeamDataAndUpdateUI();
     }
 
     async Task OnClickLeave()
@@ -258,11 +259,16 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 
     public void OnClickTeamMember(TeamMember member, Vector2 pos)
     {
-        var me = teams.Me?.Rank ?? MemberRank.None;
-        if (member.UserId == teams.MyData.UId || teamId != teams.MyData.TeamId || me <= member.Rank || me < MemberRank.CoLeader) return;
+        if (!Leads(member)) return;
         VoskSoundHelper.Play("vantle_button_click");
         leaderMenu.Show(pos, member);
     }
+
+    /// Whether the player can do something with him.
+    bool Leads(TeamMember member) => teamId == teams.MyData.TeamId
+        && member.UserId != teams.MyData.UId
+        && teams.Me?.Rank is >= MemberRank.CoLeader and var me
+        && me > member.Rank;
 
     Task OnClickKick() => Ask(
         "Kick Member?", "Do you want to kick\n<color=#DA329E>{0}</color> out of your\nteam?", "Cancel", "Kick!", true,

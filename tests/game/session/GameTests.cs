@@ -122,6 +122,20 @@ public sealed class GameTests : IDisposable
         Assert.Equal((false, false), (Parcel.IsOnItsWay, PlayPage.AreBoostersLanding));
     }
 
+    /// A rainbow among them would refuse the move that the lesson asks for.
+    [Fact]
+    public void Boosters_that_come_along_leave_a_lesson_its_jewels()
+    {
+        Begin();
+        for (var tries = 0; tries < 12; tries++)
+        {
+            game.Enter(101);
+            _ = PlayPage.SetReadyBoosters([true, true, true, true, true, true], free: ReadyPopup.readyIds);
+            foreach (var place in (Point[])[new(3, 4), new(4, 4), new(5, 4), new(4, 3)])
+                Assert.IsType<NormalPiece>(GorvUtils.GM[place]!.PD);
+        }
+    }
+
     /// Stars, coins and the way to the chest come in one after the other. The same click presses nothing that it brings.
     [Theory, InlineData(0, 500), InlineData(0, -220), InlineData(null, null)]
     public void A_click_or_a_key_brings_a_result_to_its_end(int? x, int? y)

@@ -111,6 +111,10 @@ public static class TutorialScripts
 
     public static TutorialScript? Find(int level) => Array.Find(all, s => s.Level == level);
 
+    /// Whether a lesson asks for a move with the jewel that lies there: a rainbow in its place would refuse it.
+    public static bool Needs(int level, Point cell) =>
+        Find(level)?.Phases.Any(phase => phase.jewels.Length > 0 && phase.blks!.Contains(cell)) == true;
+
     /// The level in which players get to know a booster.
     public static int LevelOf(GAME_ITEM booster) => Array.Find(all, s => s.Unlocks == booster)?.Level ?? 1;
 

@@ -37,7 +37,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     readonly Element rewardButton;
     RacePrize[] prizes = [];
     Dictionary<string, int> seen = [];
-    int lit, leader = -1, ownPlace;
+    int lit, leader = -1, ownPlace, wonRank;
     Vector2 crownFrom;
     float crownWay = 1;
 
@@ -235,6 +235,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     async Task CoShowRewardButton(KeldorRaceItemData row)
     {
         await Wait.Seconds(PrizeComes);
+        wonRank = row.Rank;
         rankImage.Sprite = SpriteCacheHelper.Get($"icon_medal_{row.Rank}_s");
         treasureBox.Sprite = SpriteCacheHelper.Get($"icon_rank{row.Rank}_box_close");
         var home = rewardButton.Position;
@@ -339,11 +340,11 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     void OnClickRewardButton() => Flow.Run(this, () => Once(async () =>
     {
         if (KeldorRaceHelper.KeldorRaceData is not { } data) return;
-        // An emptied chest can't be opened again, also if its prize came after he had left it.
+        // An emptied chest can't be opened again, also if its prize came after he had left it. By then the next race may be known.
         if (data.HasReward && !await KeldorRaceRewardPopup.Ask(data)) return;
-        treasureBox.Sprite = SpriteCacheHelper.Get($"icon_rank{data.Mine?.Rank}_box_open");
+        treasureBox.Sprite = SpriteCacheHelper.Get($"icon_rank{wonRank}_box_open");
         prizes.ElementAtOrDefault(ownPlace - 1)?.Open();
-        description.Text = $"You finished {KeldorRaceDataHelper.RankToString(data.Mine?.Rank ?? 0)}!";
+        description.Text = $"You finished {KeldorRaceDataHelper.RankToString(wonRank)}!";
         await Wait.Seconds(.5);
         // It goes on after this popup has gone.
         _ = Flow.Run(static async () =>

@@ -121,6 +121,7 @@ public static partial class MasterLeague
         TeamDBController.OnConnectionChanged.AddListener(static isConnected =>
         {
             if (!isConnected) return;
+            OnUpdateTable();
             // A season may have ended meanwhile.
             if (state.IsTableKnown) Speak();
             else Flow.Run(ReadyLeagueData);

@@ -188,7 +188,7 @@ public static class Features
         {
             Buy = PremiumPassContinueBanner.Activate,
         };
-        FennickHelper.OnSuccessDataSync += static () => PremiumPassManager.Instance.Init();
+        FennickHelper.OnSuccessDataSync += static () => PremiumPassManager.Instance.TakeOver();
     }
 
     static bool IsChristmas =>

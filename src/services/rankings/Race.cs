@@ -73,7 +73,8 @@ public sealed class Regatta(Rivals rivals)
     Boat Look(Opponent opponent, int lane, DateTimeOffset moment)
     {
         var rival = rivals.Find(opponent.Id)!;
-        var score = Math.Min(Race.Goal, rivals.Wins(rival, moment) - opponent.From);
+        // Where the clock was put back he has as yet won less than when they began.
+        var score = Math.Clamp(rivals.Wins(rival, moment) - opponent.From, 0, Race.Goal);
         return new(rival.Id, lane, score, score > 0 ? rivals.When(rival, opponent.From + score) : DateTimeOffset.MinValue);
     }
 

@@ -297,6 +297,21 @@ public sealed class OfferTests
         Assert.Equal(seen, Popup(120));
     }
 
+    /// The shop reminds those of their gifts who come home from it, however late.
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_has_just_looked_at_his_gifts_isnt_reminded_of_them(bool hasLooked)
+    {
+        using var game = new WholeGame { Cleared = 10 }.Open();
+        game.Rest();
+        game.Press("Shop");
+        game.Press("Events");
+        Flow.Run(hasLooked ? DailyRewardBoxPopup.Ask : PackagePromotionPopup.AskWeekend);
+        game.Press("Close");
+        game.Press("Home");
+        game.Tick(120);
+        Assert.Equal(!hasLooked, IsAt(nameof(DailyRewardBoxPopup)));
+    }
+
     /// One visit to the lobby that lasts for two months.
     [Theory]
     [InlineData("Asia/Tokyo")]

@@ -80,6 +80,13 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         IsRun = IsInitialized = CurrentSeason > 0;
     }
 
+    /// Another save has taken the place of this one, in which the last win has brought nothing.
+    public void TakeOver()
+    {
+        Init();
+        (prevStep, Unseen) = (CurrentStep, 0);
+    }
+
     /// Whether a player who rests in the lobby has seen a season end.
     public bool IsOver => IsInitialized && (isUngreeted || IsTurning);
 

@@ -81,13 +81,11 @@ public sealed class StoreComponentHandler : ScrollView
         Offset = default;
     }
 
-    /// Whoever leaves with empty hands is reminded of the daily gift, now and then.
     public void StoreClose()
     {
         Forget();
         ClearItems();
-        var isDue = Pf.TotalPurchaseCount == purchasesBefore && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime();
-        if (isDue && !PopupHelper.IsPopupOpen()) Flow.Run(RemindAtHome);
+        if (!PopupHelper.IsPopupOpen()) Flow.Run(RemindAtHome);
     }
 
     void Forget()
@@ -102,15 +100,18 @@ public sealed class StoreComponentHandler : ScrollView
         if (IsActive) Refresh();
     }
 
-    /// Not over another page that the player has just chosen.
-    static async Task RemindAtHome()
+    /// Whoever leaves with empty hands is reminded of the daily gift, now and then: not over another page that he has just chosen,
+    /// nor if he has seen to his gifts there.
+    async Task RemindAtHome()
     {
         static CoreFlowPageType? Tab() => LevelPage.coreFlowPage?.Current;
         // The store's tab is the current one until it's closed.
         await Wait.Tick();
         await Wait.Until(static () => !PopupManager.IsChanging
             && Tab() is not (CoreFlowPageType.Events or CoreFlowPageType.Team or CoreFlowPageType.Leaderboard));
-        if (Tab() == CoreFlowPageType.Main && LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) await DailyRewardBoxPopup.Ask();
+        var isHome = Tab() == CoreFlowPageType.Main && LevelPage.IsCurrent && !PopupHelper.IsPopupOpen();
+        var isDue = Pf.TotalPurchaseCount == purchasesBefore && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime();
+        if (isHome && isDue) await DailyRewardBoxPopup.Ask();
     }
 
     public void ClearItems()

@@ -188,6 +188,10 @@ public sealed class ChallengeTests
         game.Restart();
         game.Rest();
         ChallengeVisit.Open("mainPage");
+        // It doesn't open over the rules that he reads.
+        game.Press("Info");
+        game.Tick(240);
+        game.Press("Close");
         game.Press("Claim");
         game.Until(NoPopup);
         // He came to look: nobody leads him into a level.

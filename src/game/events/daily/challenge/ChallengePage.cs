@@ -115,6 +115,7 @@ public sealed partial class ChallengePage : PageHandler
     {
         await Wait.Until(static () => !PageManager.IsChanging && !PopupManager.IsChanging);
         await Wait.Seconds(Glance);
+        await Alone();
         if (!isHere()) return;
         if (WeekendRun.Instance.needWeekendPopup)
         {
@@ -143,12 +144,15 @@ public sealed partial class ChallengePage : PageHandler
         await CoCompleteAction(isWon, isHere);
     }
 
+    /// He may be reading how it works.
+    static Task Alone() => Wait.Until(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup == null);
+
     /// False when the player has left meanwhile.
     async Task<bool> Open(Treasure treasure, Func<bool> isHere)
     {
         await lampController.TurnOnAll(manager.DS.PhaseLength);
         await boatImage.PunchRotation(7, Pause, 12);
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await Alone();
         if (!isHere()) return false;
         await Give(treasure);
         if (!isHere()) return false;

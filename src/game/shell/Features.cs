@@ -128,7 +128,12 @@ public static class Features
             if (type == AdManager.AdType.INTERSTITIAL) ConnectionStepLogHelper.SendInterstitialEnd();
         };
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
-        LevelPage.Entered += static () => _ = Vantle.TeamDBController.Instance.UpdateMyInfoAsync();
+        LevelPage.Entered += static () =>
+        {
+            _ = Vantle.TeamDBController.Instance.UpdateMyInfoAsync();
+            // His team's place in the ranks depends on it.
+            _ = Vantle.TeamDBController.Instance.UpdateMyScoreAsync(Vantle.Screens.VantleCustom.ClearedLevels, -1);
+        };
         ListenToDays();
         ListenToSeasons();
         ListenToChallenge();

@@ -3,8 +3,10 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Leagues.Leaderboard;
 using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
+using Glintmoor.Game.Teams.Service;
 using Glintmoor.Services;
 using static Glintmoor.Whole.WholeGame;
+using TeamClient = Glintmoor.Game.Teams.Service.TeamDBController;
 
 namespace Glintmoor.Game.Tests.Competition;
 
@@ -51,6 +53,22 @@ public sealed class LeaderboardTests : IDisposable
         var other = Shown(SubGroup.Global)!.Rows.Cast<TalmorPlayerItemData>().Single(r => r.UserId == id);
         Assert.Equal((14, 14), (other.Score1, other.Score2));
         Assert.Empty(ada.Errors.Concat(ben.Errors));
+    }
+
+    /// Whether he has looked at his team meanwhile or not.
+    [Fact]
+    public void A_new_level_lifts_his_team_too()
+    {
+        using var game = Play(30);
+        game.Await(static () => TeamClient.Instance.ChangeNameAsync("Robin"));
+        Assert.Equal(DBErrorCode.None, game.Await(static () => TeamClient.Instance.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
+        game.Enter(31);
+        game.Win();
+        game.GiveUp();
+        game.Rest();
+        game.Press("Ranks");
+        game.Press("Teams");
+        game.Until(static () => LeaderboardDataHelper.Known(Group.Team, SubGroup.Global)?.Mine is TalmorTeamItemData { ScoreText: "31" });
     }
 
     /// The board stands there before the service has heard of the latest wins.

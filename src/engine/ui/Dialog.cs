@@ -5,7 +5,7 @@ namespace Glintmoor.Engine.Ui;
 /// has stood there before, and a dialog may ask for money.
 public abstract class Dialog : Component
 {
-    const double Changes = .3, LongestRow = 4;
+    const double Changes = .3, LongestRow = 4, Darkens = .1, Grows = .25;
     const int InFront = 40000;
 
     protected override void OnEnable()
@@ -13,12 +13,29 @@ public abstract class Dialog : Component
         TextField.BlurAny();
         Input.Current.Claim(this);
         LeaveOutClicks();
+        Darken();
+        var page = Object is Canvas ? Object.Children[^1] : Object;
+        page.Scale = new(.85f);
+        page.ScaleTo(1, Grows).SetEase(Ease.OutBack);
+    }
+
+    /// The shade behind it, unless several dialogs share one.
+    Plane? Dusk => Object is Canvas { Children: [Plane dusk, ..] } ? dusk : null;
+
+    void Darken()
+    {
+        if (Dusk is not { } dusk) return;
+        var full = dusk.Opacity;
+        dusk.Opacity = 0;
+        dusk.FadeTo(full, Darkens);
     }
 
     protected override void OnDisable()
     {
         Input.Current.Release(this);
-        if (World.Root.IsActive) LeaveOutClicks();
+        if (!World.Root.IsActive) return;
+        LeaveOutClicks();
+        if (Dusk is { } dusk) Shade.Lift((Canvas)Object, new Shade { Tint = dusk.Tint, Opacity = dusk.Opacity });
     }
 
     protected override void OnUpdate()

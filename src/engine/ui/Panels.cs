@@ -95,8 +95,18 @@ public sealed class Card : Element
 public sealed class Shade : Plane, IPressable
 {
     public static readonly Color Night = "#150b38";
+    const double Lifts = .18;
 
     public Shade() => (Width, Height, Tint) = (Screen.Widest, Screen.Highest, Night);
+
+    /// A dark screen goes at once. A copy of its shade stays, keeps no touches off, and brightens softly.
+    public static void Lift(Canvas screen, Element copy)
+    {
+        copy.TakesTouch = false;
+        var rest = new Canvas { Name = "Lifting", Layer = screen.Layer, Order = screen.Order, Survives = true, Children = [copy] };
+        Engine.World.Current.Add(rest);
+        rest.FadeTo(0, Lifts).OnComplete(rest.Destroy);
+    }
 
     public Action? Clicked { get; set; }
     public bool DoesSomething => Clicked != null;

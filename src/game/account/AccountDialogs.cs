@@ -12,6 +12,7 @@ public interface ICancelablePopup
 /// A dialog about the account. It stands above the game's own popups, and nothing behind it can be used.
 public abstract class AccountDialog : Dialog, ICancelablePopup
 {
+    internal const float Darkness = .9f;
     const int InFront = 25000;
 
     /// What the player's only other way out does: the close button, or Escape.
@@ -40,7 +41,7 @@ public abstract class AccountDialog : Dialog, ICancelablePopup
         Layer = SortingLayer.Popup,
         Order = InFront,
         Survives = true,
-        Children = [new Shade { Opacity = .9f }],
+        Children = [new Shade()],
     };
 
     /// Puts a dialog's texts, found by their names, into the player's language.
@@ -264,6 +265,8 @@ sealed class DialogStage : IDisposable
     public DialogStage(string name)
     {
         World.Current.Add(canvas = AccountDialog.Stage(name));
+        canvas.Children[0].Opacity = 0;
+        canvas.Children[0].FadeTo(AccountDialog.Darkness, .1);
         behind?.IsShown = false;
     }
 
@@ -272,8 +275,6 @@ sealed class DialogStage : IDisposable
         var page = dialog.Tree();
         AccountDialog.Translate?.Invoke(page);
         canvas.Add(page);
-        page.Scale = new(.85f);
-        page.ScaleTo(1, .25).SetEase(Ease.OutBack);
         VoskSoundHelper.Play("pop_up");
         return page;
     }
@@ -290,6 +291,7 @@ sealed class DialogStage : IDisposable
     public void Dispose()
     {
         SceneObject.Destroy(canvas);
+        Shade.Lift(canvas, new Shade { Opacity = AccountDialog.Darkness });
         if (behind.Exists()) behind!.IsShown = true;
     }
 }

@@ -10,7 +10,7 @@ public sealed class CoinDisplayer : Component
 {
     const int CoinsInFlight = 6;
     const float Wide = 212, Narrow = 150;
-    const float Step = .05f, CountSeconds = .4f;
+    const float Step = .05f, CountSeconds = .4f, Small = MoveItemUi.Size / 2;
 
     public required Label coinText { get; init; }
     public required Image coinIcon { get; init; }
@@ -110,13 +110,15 @@ public sealed class CoinDisplayer : Component
         HarrowbyInstance.Instance?.GetShopItemByID(shopItemId)?.rewards.Select(static r => r.itemId) ?? [];
 
     public void GainAnimationUi(Vector2 from, IEnumerable<string> itemIds, Action? callback = null) =>
-        Flow.Run(() => GainAnimationUiAsync(from, itemIds, 1, callback));
-    public void GainAnimationUi(Vector2 from, string itemId, Action? callback = null) => GainAnimationUi(from, [itemId], callback);
-    public Task GainAnimationUiAsync(Vector2 from, string itemId, Action? callback) => GainAnimationUiAsync(from, [itemId], 1, callback);
+        Flow.Run(() => GainAnimationUiAsync(from, itemIds, Small, callback));
+    public void GainAnimationUi(Vector2 from, string itemId, float size) =>
+        Flow.Run(() => GainAnimationUiAsync(from, [itemId], size, null));
+    public Task GainAnimationUiAsync(Vector2 from, string itemId, Action? callback) =>
+        GainAnimationUiAsync(from, [itemId], Small, callback);
 
-    /// Each kind flies once, coins several times; they count as soon as the
-    /// first one lands. The callback always comes: screens wait for it.
-    public async Task GainAnimationUiAsync(Vector2 from, IEnumerable<string> itemIds, float scale, Action? callback)
+    /// Each kind flies once, coins several times; they count as soon as the first one lands. The callback always comes: screens wait for it.
+    /// <param name="size">how large a thing begins: as the picture that it leaves, or small if it comes out of something</param>
+    public async Task GainAnimationUiAsync(Vector2 from, IEnumerable<string> itemIds, float size, Action? callback)
     {
         try
         {
@@ -128,7 +130,7 @@ public sealed class CoinDisplayer : Component
             {
                 if (Pool.GetItem<MoveItemUi>("MoveItemUi", icons) is not { } icon) break;
                 icon.SetItemImage(id);
-                flights.Add(Arrive(icon.MoveAndFadeOut(from, icons.WorldPosition, scale), id == Goods.Coin));
+                flights.Add(Arrive(icon.MoveAndFadeOut(from, icons.WorldPosition, id == Goods.Coin ? Small : size), id == Goods.Coin));
                 await Wait.Seconds(Step);
             }
             foreach (var flight in flights) await flight;
@@ -167,29 +169,30 @@ public sealed class CoinDisplayer : Component
 /// One icon on its way to the coins.
 public sealed class MoveItemUi : Recycler
 {
+    internal const float Size = 64;
     public required Image image { get; init; }
 
     [Template("MoveItemUi")]
     static SceneObject Layout() =>
-        new Element { Children = [new Image { Width = 64, Height = 64, KeepsAspect = true, TakesTouch = false }.Into(out var image)] }
+        new Element { Children = [new Image { Width = Size, Height = Size, KeepsAspect = true, TakesTouch = false }.Into(out var image)] }
             .With(new MoveItemUi { image = image });
 
     public void SetItemImage(string itemId) => image.Sprite = SpriteCacheHelper.Get(Goods.Of(itemId).Flying);
 
     /// It jumps out, hangs for a moment, and is drawn into its place.
-    public async Task MoveAndFadeOut(Vector2 start, Vector2 end, float scale)
+    public async Task MoveAndFadeOut(Vector2 start, Vector2 end, float size)
     {
         const double jumps = .2, flies = .45;
         var chance = World.Effects;
         var away = start + new Vector2(chance.Range(-95f, 95f), chance.Range(30f, 120f));
         Object.Opacity = 1;
-        Object.Scale = new(scale * .5f);
+        Object.Scale = new(size / Size);
         Object.WorldPosition = start;
         Object.SiblingIndex = 0;
         var turn = chance.Range(-40f, 40f);
         await TweenVerbs.Sequence(Object)
             .Append(Object.MoveWorldTo(away, jumps).SetEase(Ease.OutQuad))
-            .Join(Object.ScaleTo(scale * 1.3f, jumps).SetEase(Ease.OutBack))
+            .Join(Object.ScaleTo(1.3f, jumps).SetEase(Ease.OutBack))
             .Join(Object.RotateTo(turn, jumps))
             .Append(Object.MoveWorldTo(end, flies).SetEase(Ease.InCubic))
             .Join(Object.ScaleTo(.8f, flies).SetEase(Ease.InQuad))

@@ -19,6 +19,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     double since;
 
     protected bool IsCovered { get; private set; }
+    bool isComingBack;
 
     /// The bar as it came with this popup, and comes back with it.
     (MasterOverlay.OverlayMode, bool)? bar;
@@ -46,23 +47,23 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
         if (covered) return;
         since = World.Clock.Time;
         MasterOverlay.Look = bar;
-        Flow.Run(this, ComeBack);
+        isComingBack = true;
     }
 
     protected virtual void Cover(bool covered)
     {
         IsCovered = covered;
-        if (Object.Find("Curtain") is Visual curtain) curtain.IsShown = !covered;
-        if (covered && Root is { } root) root.IsShown = false;
+        // A whole page hides it anyway, and leaves it as dark as it was.
+        if (Object.Find("Curtain") is Visual curtain) curtain.IsShown = !covered || PopupManager.CurrentPopup is BasePopupHandler { Face: null };
+        if (covered && Face is { } root) root.IsShown = false;
     }
 
-    Visual? Root => Object.Find("Root") as Visual;
-
-    /// Unless the answer of the popup above has closed this one, too.
-    async Task ComeBack()
+    /// In the same tick, so that no frame is empty, unless the answer of the popup above has closed this one, too.
+    protected override void OnLateUpdate()
     {
-        await Wait.Tick();
-        if (IsCovered || PopupManager.CurrentPopup != this || Root is not { } root) return;
+        if (!isComingBack) return;
+        isComingBack = false;
+        if (IsCovered || PopupManager.CurrentPopup != this || Face is not { } root) return;
         root.IsShown = true;
         root.Scale = new(.9f);
         _ = root.ScaleTo(1, .2).SetEase(Ease.OutBack);
@@ -72,7 +73,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     {
         base.OnWillEnter(param);
         Cover(false);
-        if (Root is { } root) root.IsShown = true;
+        if (Face is { } root) root.IsShown = true;
         if (TopBar is { } mode) MasterOverlay.SetMode(mode);
         else if (MasterOverlay.Instance?.Mode == MasterOverlay.OverlayMode.VisibleAll)
             MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);

@@ -41,8 +41,8 @@ public sealed partial class MasterOverlay : OverlayHandler
         get => mode;
         set
         {
+            var isBack = mode == OverlayMode.Hide && value != OverlayMode.Hide;
             mode = value;
-            var isBack = !content.Active && value != OverlayMode.Hide;
             content.Active = value != OverlayMode.Hide;
             if (value == OverlayMode.Hide) return;
             if (isBack) ComeBack(content);
@@ -65,9 +65,14 @@ public sealed partial class MasterOverlay : OverlayHandler
             ComeBack(button);
             return;
         }
-        Tweens.Current.KillTarget(button);
         if (isBack) button.Active = false;
-        else button.FadeTo(0, .12).OnComplete(() => button.Active = false);
+        else Go(button);
+    }
+
+    static void Go(Element part)
+    {
+        Tweens.Current.KillTarget(part);
+        part.FadeTo(0, .12).OnComplete(() => part.Active = false);
     }
 
     /// What hid it is still on its way out, and has a head of its own.
@@ -109,7 +114,17 @@ public sealed partial class MasterOverlay : OverlayHandler
         if (PopupManager.CurrentPopup != null) return;
         var page = PageManager.CurrentPage?.GetName() ?? "";
         if (page.Contains("LevelPage")) SetMode(OverlayMode.VisibleAll);
-        else SetMode(page.Contains("ChallengePage") ? OverlayMode.VisibleInformationOnly : OverlayMode.Hide);
+        else if (page.Contains("ChallengePage")) SetMode(OverlayMode.VisibleInformationOnly);
+        else Flow.Run(static () => HideForPage(PageManager.CurrentPage));
+    }
+
+    /// The next popup may follow at once, and want the coins, too.
+    static async Task HideForPage(IPageHandler? page)
+    {
+        await Wait.Seconds(.2);
+        if (PopupManager.CurrentPopup != null || PageManager.CurrentPage != page || Instance is not { } bar) return;
+        bar.mode = OverlayMode.Hide;
+        Go(bar.content);
     }
 
     static void Open(string popupName)

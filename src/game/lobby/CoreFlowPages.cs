@@ -17,6 +17,9 @@ public interface ICoreFlowPage
     /// It comes into sight, perhaps only in passing.
     void OnAppear() { }
 
+    /// The last of it has glided out of sight.
+    void OnDisappear() { }
+
     void OnEnter();
     void OnExit();
 
@@ -48,6 +51,7 @@ public sealed class CoreFlowPages : Component
             Stretch = true, Pages = pages,
             onMoveTo = i => UpdateScenes(coreFlowPages[i].PageType),
             onAppearPage = (i, _) => World.Guard(coreFlowPages[i].OnAppear),
+            onDisappearPage = (i, _) => World.Guard(coreFlowPages[i].OnDisappear),
         };
         bar = new TabBar([.. tabs.Select(static t => (t.Icon, t.Title))])
         {

@@ -12,6 +12,9 @@ public abstract class BasePopupHandler : PopupHandler
 
     public Canvas? Canvas => canvas ??= Object as Canvas ?? Object.GetInChildren<Canvas>(inactiveToo: true);
 
+    /// What goes out of sight while another popup stands before it. A popup that is a whole page has none, and stays.
+    public Visual? Face => Object.Find("Root") as Visual;
+
     /// Lifts (or lowers) every popup of this world.
     public static int AdditionalSortingOrder
     {

@@ -64,13 +64,27 @@ public sealed class IndicatorWithMessage : Component
     /// With the curtain the spinner always turns; without it no message shows.
     public void ShowInternal(bool enableCurtain, string text, bool enableIndicator)
     {
+        var wasDark = IsDark;
+        if (wasDark && !enableCurtain) Lift();
         Object.Active = true;
         curtain.Tint = new Color(.05f, .02f, .16f, enableCurtain ? curtainAlpha : 0);
+        if (enableCurtain && !wasDark)
+        {
+            curtain.Opacity = 0;
+            curtain.FadeTo(1, .1);
+        }
         message.Text = enableCurtain ? text : "";
         indicator.Active = enableCurtain || enableIndicator;
     }
 
-    public void HideInternal() => Object.Active = false;
+    public void HideInternal()
+    {
+        if (IsDark) Lift();
+        Object.Active = false;
+    }
+
+    bool IsDark => Object.Active && curtain.Tint.A > 0;
+    void Lift() => Shade.Lift((Canvas)Object, new Shade { Tint = curtain.Tint, Opacity = curtain.Opacity });
 
     /// An eighth of a turn at a time.
     protected override void OnUpdate()

@@ -8,16 +8,18 @@ namespace Glintmoor.Game.Navigation;
 public static class Curtain
 {
     const double Lifts = .18;
+    const float Usual = .66f;
 
     static State state => World.Current.Get<State>();
 
-    /// Goes on from the darkness that's there already.
-    internal static void Lower(Element? curtain, float alpha, double seconds)
+    /// Goes on from the darkness that's there already, and tells how dark it was.
+    internal static float Lower(Element? curtain, float alpha, double seconds)
     {
-        if (curtain == null) return;
+        if (curtain == null) return 0;
         curtain.Tint = Shade.Night;
-        curtain.Opacity = Math.Max(Take(), Below(curtain));
+        var before = curtain.Opacity = Math.Max(Take(), Below);
         Fade(curtain, alpha, seconds);
+        return before;
     }
 
     internal static void Fade(Element? curtain, float alpha, double seconds) => curtain?.FadeTo(alpha, seconds).SetEase(Ease.Linear);
@@ -26,7 +28,7 @@ public static class Curtain
     public static void Announce(double seconds, float alpha = .5f)
     {
         if (PopupManager.CurrentPopup != null) return;
-        var dusk = Dusk(0);
+        var dusk = Dusk(Take());
         TweenVerbs.Sequence(dusk)
             .Append(dusk.FadeTo(alpha, seconds).SetEase(Ease.InOutSine))
             .AppendInterval(.2)
@@ -34,10 +36,17 @@ public static class Curtain
             .OnComplete(() => dusk.Active = false);
     }
 
-    /// The popup goes; whoever comes in this tick takes the darkness over.
+    /// The popup goes; whoever comes in this tick takes the darkness over, and so does a popup that comes back: only a whole page has none.
     internal static void Leave(Element? curtain)
     {
-        if (curtain == null || PopupManager.CurrentPopup != null) return;
+        if (curtain == null) return;
+        if (PopupManager.CurrentPopup is BasePopupHandler { Face: not null } back)
+        {
+            if (back.Get<ScaleAnimation>() is not { _curtain: { } other } motion || other.Opacity >= curtain.Opacity) return;
+            other.Opacity = curtain.Opacity;
+            Fade(other, motion._inCurtainAlpha, Lifts);
+            return;
+        }
         var dusk = Dusk(curtain.Opacity);
         dusk.FadeTo(0, Lifts).SetEase(Ease.Linear).OnComplete(() => dusk.Active = false);
     }
@@ -48,10 +57,12 @@ public static class Curtain
             World.Current.Add(state.Dusk = dusk = new Canvas
             {
                 Layer = SortingLayer.Popup,
-                Order = BasePopupHandler.BaseSortingOrder,
                 Name = "Dusk",
                 Children = [new Shade { TakesTouch = false }],
             });
+        // Behind whatever popup comes, and before the page that stays.
+        dusk.Order = (PopupManager.CurrentPopup as BasePopupHandler)?.Canvas?.Order + BasePopupHandler.OrdersPerPopup - 1
+            ?? BasePopupHandler.BaseSortingOrder;
         Tweens.Current.KillTarget(dusk);
         (dusk.Active, dusk.Opacity) = (true, opacity);
         return dusk;
@@ -65,12 +76,10 @@ public static class Curtain
         return dusk.Opacity;
     }
 
-    /// Of the popup that this one covers.
-    static float Below(Element own)
-    {
-        var open = PopupManager.GetOpenedPopups;
-        return open.Count > 1 && (open[^2] as Component)?.Get<ScaleAnimation>()?._curtain is { } other && other != own ? other.Opacity : 0;
-    }
+    /// How dark it was behind the popup that the latest one covers.
+    internal static float Below => PopupManager.GetOpenedPopups is [.., BasePopupHandler { Face: not null } covered, _]
+        ? covered.Get<ScaleAnimation>()?._curtain?.Opacity ?? Usual
+        : 0;
 
     sealed class State { public Canvas? Dusk; }
 }
@@ -98,6 +107,7 @@ public sealed class DefaultAnimation : Component, IPopupAnimation
 }
 
 /// Grows in and shrinks out, as its template says. It's solid almost at once: a half transparent page looks like a ghost.
+/// In the dusk it's solid from the start: where another page has just been, it would flicker.
 public sealed class ScaleAnimation : Component, IPopupAnimation
 {
     const double FadeIn = 2.0 / Clock.TicksPerSecond, FadeOut = 3.0 / Clock.TicksPerSecond;
@@ -120,8 +130,8 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
 
     public async Task AnimationIn()
     {
-        Curtain.Lower(_curtain, _inCurtainAlpha, _inCurtainDuration);
-        if (_inFadeRoot)
+        var darkness = Curtain.Lower(_curtain, _inCurtainAlpha, _inCurtainDuration);
+        if (_inFadeRoot && darkness == 0)
         {
             _root.Opacity = .4f;
             _ = _root.FadeTo(1, FadeIn).SetEase(Ease.Linear);

@@ -20,6 +20,7 @@ public sealed class ScreenTests : IDisposable
         Templates.Register(typeof(PopupManager).Assembly);
         Log.Written += line => { if (line.Kind >= LogKind.Error) errors.Add(line.Text); };
         foreach (var name in new[] { "A", "B", "C" }) Templates.Register(name, () => TestPopup.Make(calls));
+        Templates.Register("Whole", () => TestPopup.MakeWhole(calls));
         var one = new Canvas { Name = "One" }.With(new TestPage(calls));
         var two = new Canvas { Name = "Two" }.With(new TestPage(calls) { Fails = true });
         world.Add(new SceneObject { Children = [one, two] }.With(new PageParent()));
@@ -42,6 +43,11 @@ public sealed class ScreenTests : IDisposable
         protected override object? DefaultCloseParam => "back";
         public static SceneObject Make(List<string> calls) =>
             new TestPopup(calls).Over(new PopupPanel(300, 200) { Children = [new Button("OK") { Name = "OK" }] });
+        public static SceneObject MakeWhole(List<string> calls)
+        {
+            var page = new Element { Width = 640, Height = 1136 };
+            return new Canvas { Children = [page] }.With(new TestPopup(calls), new ScaleAnimation { _root = page });
+        }
         public override void OnWillEnter(object? param)
         {
             base.OnWillEnter(param);
@@ -208,13 +214,15 @@ public sealed class ScreenTests : IDisposable
         Assert.Equal(("now", null), (first.Result, queued.Result));
     }
 
-    [Fact]
-    public void It_stays_dark_from_one_popup_to_the_next_and_gets_light_after_the_last()
+    [Theory, InlineData(false), InlineData(true)]
+    public void It_stays_dark_from_one_popup_to_the_next_and_gets_light_softly_after_the_last(bool isOverWholePage)
     {
         static float Opacity(SceneObject? part) =>
             part == null ? 1 : part is Visual { IsShown: false } ? 0 : part.Opacity * Opacity(part.Parent);
         float Darkness() =>
             world.Run(() => world.Root.GetAllInChildren<Shade>().Select(static s => s.Tint.A * Opacity(s)).DefaultIfEmpty().Max());
+        if (isOverWholePage) Run(static () => PopupManager.Show("Whole"));
+        world.Tick(40);
         Run(() => PopupManager.Show("A", _ => PopupManager.Show("B")));
         world.Tick(40);
         var dark = Darkness();
@@ -226,7 +234,12 @@ public sealed class ScreenTests : IDisposable
         }
         Run(() => Assert.Equal("B", PopupManager.CurrentPopup?.GetName()));
         Run(() => PopupManager.Close());
-        world.Tick(40);
+        for (var tick = 0; tick < 40; tick++)
+        {
+            var before = Darkness();
+            world.Tick();
+            Assert.InRange(Darkness(), before - .1f, before);
+        }
         Assert.Equal(0, Darkness());
     }
 }

@@ -11,9 +11,10 @@ public sealed record ChestPrize(string Id, Sprite? Picture, string Count, bool H
 /// It comes out of its chest.
 public sealed class UIRewardDisplayItem : Element
 {
+    const float Picture = 108;
     readonly Image shineObject = new("glint-halo") { Width = 190, Height = 190, TakesTouch = false };
-    readonly Image itemImage = new() { Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
-    readonly Image clock = new("reward_timer") { Width = 108, Height = 108, TakesTouch = false };
+    readonly Image itemImage = new() { Width = Picture, Height = Picture, KeepsAspect = true, TakesTouch = false };
+    readonly Image clock = new("reward_timer") { Width = Picture, Height = Picture, TakesTouch = false };
     readonly Label itemCountField = new("", TextStyle.Number.At(32)) { Y = -70 };
     Vector2 home;
 
@@ -29,6 +30,8 @@ public sealed class UIRewardDisplayItem : Element
     {
         (ItemKey, itemImage.Sprite, itemCountField.Text, home) = (prize.Id, prize.Picture, prize.Count, place);
         clock.Active = prize.HasClock;
+        itemImage.Active = true;
+        Opacity = 1;
     }
 
     /// In one leap.
@@ -50,6 +53,15 @@ public sealed class UIRewardDisplayItem : Element
         (Active, Position, Scale) = (true, start, default);
         _ = this.ScaleTo(1, .2).SetEase(Ease.Linear);
         await this.MoveTo(home, 1).SetEase(Ease.OutBack);
+    }
+
+    /// The thing itself goes to the player's own; of coins a whole pile does, one by one.
+    public void FlyAway()
+    {
+        MasterOverlay.Coin?.GainAnimationUi(WorldPosition, ItemKey, Picture);
+        itemImage.Active = ItemKey == Goods.Coin;
+        clock.Active = false;
+        this.FadeTo(0, .15).OnComplete(() => Active = false);
     }
 }
 
@@ -179,8 +191,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     {
         foreach (var item in shown)
         {
-            MasterOverlay.Coin?.GainAnimationUi(item.WorldPosition, item.ItemKey);
-            item.Active = false;
+            item.FlyAway();
             await Wait.Seconds(.1);
         }
         await Wait.Seconds(1.1);

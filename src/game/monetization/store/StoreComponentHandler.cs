@@ -74,6 +74,7 @@ public sealed class StoreComponentHandler : ScrollView
     {
         isRich = DataManager.IsRich;
         Forget();
+        ClearItems();
         Midnight.Passed += Refresh;
         PopupEvent.OnDidLeave += Renew;
         displayMode = DISPLAY_MODE.SHORT;
@@ -81,10 +82,10 @@ public sealed class StoreComponentHandler : ScrollView
         Offset = default;
     }
 
+    /// Its cards stay for as long as it's seen.
     public void StoreClose()
     {
         Forget();
-        ClearItems();
         if (!PopupHelper.IsPopupOpen()) Flow.Run(RemindAtHome);
     }
 
@@ -323,6 +324,7 @@ public sealed class StoreFlowPage : Component, ICoreFlowPage
     }
 
     public void OnExit() => list.StoreClose();
+    public void OnDisappear() => list.ClearItems();
 }
 
 /// The store wherever coins run out.
@@ -355,7 +357,11 @@ public sealed class StoreRePopup : Popup<StoreRePopup, bool>
         list.StoreOpen();
     }
 
-    public override void OnDidLeave() => list.StoreClose();
+    public override void OnDidLeave()
+    {
+        list.StoreClose();
+        list.ClearItems();
+    }
 
     /// In the lobby its tab does the same.
     public static void CheckStoreRePopup()

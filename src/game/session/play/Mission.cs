@@ -166,19 +166,23 @@ public sealed class Mission : Component
         slot.Count.Text = shown.ToString();
         slot.CompleteObj.Active = shown < 1;
         slot.Count.Active = shown > 0;
-        AnimateGain(slot.IconTransform);
+        Pulse(slot.IconTransform, 1.3f);
         VoskSoundHelper.Play("coin_collect", .7f);
         if (shown > 0) return;
         // Each goal that's met sounds a step higher.
         var met = multiTargets.Count(static t => t is { Active: true, CompleteObj.Active: true });
         VoskSoundHelper.Play("goal_get", pitch: Notes.Up(met - 1));
-        AnimateGain(slot.CompleteObj);
+        Pulse(slot.CompleteObj, 1.3f);
     }
 
-    /// A new pulse starts from the resting size.
-    static void AnimateGain(SceneObject go)
+    /// A pulse that follows another one goes on from the size that it finds.
+    internal static void Pulse(SceneObject part, float size)
     {
-        Tweens.Current.CompleteTarget(go);
-        go.ScaleTo(1.3f, .14).SetLoops(2, LoopKind.BackAndForth).SetEase(Ease.InOutQuad);
+        var found = part.Scale;
+        Tweens.Current.CompleteTarget(part);
+        part.Scale = found;
+        TweenVerbs.Sequence(part)
+            .Append(part.ScaleTo(size, .14).SetEase(Ease.InOutQuad))
+            .Append(part.ScaleTo(1, .14).SetEase(Ease.InOutQuad));
     }
 }

@@ -28,10 +28,16 @@ partial class PlayOverlay
                     Stretch = true, Name = "Hud",
                     Children =
                     [
-                        MovesPlate(out var moves, out var level).Into(out var left),
-                        GoalPlate(slots, out var score).Into(out var right),
-                        new IconButton("icon-pause", 64) { Left = 564, Top = 18, Name = "Pause" }.Into(out var pause),
-                        new Glint(98) { Left = 547, Top = 102, TakesTouch = true }.Into(out var host),
+                        new Element
+                        {
+                            Stretch = true,
+                            Children =
+                            [
+                                MovesPlate(out var moves, out var level), GoalPlate(slots, out var score),
+                                new IconButton("icon-pause", 64) { Left = 564, Top = 18, Name = "Pause" }.Into(out var pause),
+                                new Glint(98) { Left = 547, Top = 102, TakesTouch = true }.Into(out var host),
+                            ],
+                        }.Into(out var top),
                         boosters,
                         new IconButton("coin01", 64) { Right = 24, Bottom = 146, Name = "CoinShop" }.Into(out var coins),
                         ArmedText(out var armed, out var armedText),
@@ -50,7 +56,7 @@ partial class PlayOverlay
         return canvas.With(mission, score, moves, overlay = new PlayOverlay
         {
             root = root,
-            topPlates = [left, right, pause, host],
+            top = top,
             mission = mission,
             levelNumber = level,
             score = score,

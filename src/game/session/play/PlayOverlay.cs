@@ -15,7 +15,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     static GameManager GM => GorvUtils.GM;
 
     public required Element root { get; init; }
-    public required Element[] topPlates { get; init; }
+    public required Element top { get; init; }
     public required Mission mission { get; init; }
     public required Label levelNumber { get; init; }
     public required ScoreProgressUi score { get; init; }
@@ -55,11 +55,16 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         OnUpdate();
     }
 
+    bool givesWay;
+
     /// The top of the stage belongs to the coins while a popup shows them.
     protected override void OnUpdate()
     {
         var hasCoins = MasterOverlay.Instance is { } bar && bar.Mode != MasterOverlay.OverlayMode.Hide;
-        foreach (var plate in topPlates) plate.IsShown = !hasCoins;
+        if (hasCoins == givesWay) return;
+        givesWay = hasCoins;
+        Tweens.Current.KillTarget(top);
+        top.FadeTo(hasCoins ? 0 : 1, .12).SetDelay(hasCoins ? 0 : .1);
     }
 
     public override void OnWillEnter(object? param)

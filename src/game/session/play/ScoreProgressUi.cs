@@ -48,7 +48,7 @@ public sealed class ScoreProgressUi : Component
             stars[i].AnchoredPosition = new(slider.TipAt(stops[i]), 0);
             stars[i].Sprite = Sprites.Find("star-off");
         }
-        slider.Value = 0;
+        Fill(0);
         devScoreText.Active = Platform.Profile.IsEnableCheat;
         devScoreText.Text = "0";
     }
@@ -146,7 +146,7 @@ public sealed class TimeOrMove : Component
         if (remainMove is >= 1 and <= WARNING_MOVE_AMOUNT && GorvUtils.GM.State != GORV_GAMESTATE.BONUS) StartWarningEffect();
         else
         {
-            AnimateGain(textMesh);
+            Mission.Pulse(textMesh, 1.2f);
             StopWarningEffect();
         }
     }
@@ -158,15 +158,9 @@ public sealed class TimeOrMove : Component
         else StopWarningEffect();
     }
 
-    static void AnimateGain(SceneObject go)
-    {
-        Tweens.Current.CompleteTarget(go);
-        go.ScaleTo(1.2f, .14).SetLoops(2, LoopKind.BackAndForth).SetEase(Ease.InOutQuad);
-    }
-
     void StartWarningEffect()
     {
-        AnimateGain(textMesh);
+        Mission.Pulse(textMesh, 1.2f);
         if (warningSeq != null) return;
         var part = 0f;
         void Warm(float now) => textMesh.Tint = Color.Lerp(normalColor, warningColor, Math.Clamp(part = now, 0, 1));

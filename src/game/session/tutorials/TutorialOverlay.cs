@@ -270,6 +270,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
     {
         seq?.Kill();
         current = null;
+        Shade.Lift((Canvas)Object, new TutorialCurtain { Masks = curtain.Masks, Opacity = curtain.Opacity });
         curtain.Masks = [];
         curtain.Active = form.Active = false;
     }

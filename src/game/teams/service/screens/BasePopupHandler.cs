@@ -35,7 +35,7 @@ public abstract class BasePopupHandler : GamePopup
         base.OnWillEnter(param);
         if (Canvas is not { } canvas) return;
         if (AutoSetSortingOrder) canvas.Order = PopupManager.GetPopupStackCount() * OrdersPerPopup + BaseSortingOrder;
-        if (UseBlocker) UIBlocker.Setup(Object.Id, OnClickOutside, canvas.Layer, canvas.Order - 1, Blocker);
+        if (UseBlocker) UIBlocker.Setup(Object.Id, OnClickOutside, canvas.Layer, canvas.Order - 1, Blocker, Curtain.Below);
     }
 
     protected override void Cover(bool covered)

@@ -7,13 +7,9 @@ namespace Glintmoor.Game.Teams.Service.Screens;
 public sealed class UIBlocker : Recycler, IPointerDown
 {
     public const string Usual = "Vantle_UIBlocker";
-    const double Fades = .2, Follows = .5;
+    const double Fades = .2;
 
-    sealed class Shown
-    {
-        public readonly Dictionary<int, UIBlocker> Instances = [];
-        public double lastHideTime = double.MinValue;
-    }
+    sealed class Shown { public readonly Dictionary<int, UIBlocker> Instances = []; }
 
     static Shown shown => World.Current.Get<Shown>();
 
@@ -24,8 +20,8 @@ public sealed class UIBlocker : Recycler, IPointerDown
 
     public void OnPointerDown(PointerEvent e) => onClick?.Invoke();
 
-    /// Where another has just gone it's dark at once: between two popups nothing flickers.
-    public static void Setup(int targetInstanceID, Action? onClick, SortingLayer sortingLayer, int sortingOrder, string template = Usual)
+    /// It goes on from the darkness that's there already: between two popups nothing flickers.
+    public static void Setup(int targetInstanceID, Action? onClick, SortingLayer sortingLayer, int sortingOrder, string template = Usual, float from = 0)
     {
         if (!shown.Instances.TryGetValue(targetInstanceID, out var blocker))
         {
@@ -35,9 +31,8 @@ public sealed class UIBlocker : Recycler, IPointerDown
         blocker.onClick = onClick;
         (blocker.canvas.Layer, blocker.canvas.Order) = (sortingLayer, sortingOrder);
         Tweens.Current.KillTarget(blocker.image);
-        var follows = World.Current.Clock.Time - shown.lastHideTime < Follows;
-        blocker.image.Opacity = follows ? blocker.Dark : 0;
-        if (!follows) blocker.image.FadeTo(blocker.Dark, Fades);
+        blocker.image.Opacity = Math.Max(Curtain.Take(), from);
+        blocker.image.FadeTo(blocker.Dark, Fades);
     }
 
     /// While something stands before its target, that brings dusk enough.
@@ -50,9 +45,9 @@ public sealed class UIBlocker : Recycler, IPointerDown
     {
         if (!shown.Instances.Remove(targetInstanceID, out var blocker)) return;
         Tweens.Current.KillTarget(blocker.image);
+        Curtain.Leave(blocker.image);
         blocker.canvas.IsShown = true;
         Pool.AbandonImmediate(blocker.Object);
-        shown.lastHideTime = World.Current.Clock.Time;
     }
 
     [Template(Usual)]

@@ -128,7 +128,7 @@ public sealed partial class LevelPage : PageHandler, IPointerClick
     /// What he has just asked for is being loaded: it would open over the question.
     public override void OnEscape() => Flow.Run(static async () =>
     {
-        if (!ScreenLock.IsLock && await ExitPopup.AskLater()) ApplicationQuitHelper.QuitApplication();
+        if (!ScreenLock.IsLock && !ScreenMultiLock.IsLock && await ExitPopup.AskLater()) ApplicationQuitHelper.QuitApplication();
     });
 
     public static bool IsCurrent => PageManager.CurrentPage?.GetName().Contains("LevelPage") == true;

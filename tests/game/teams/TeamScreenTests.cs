@@ -125,14 +125,15 @@ public sealed class TeamScreenTests
     }
 
     [Fact]
-    public void Whoever_leaves_his_team_from_the_ranks_stands_there_without_it()
+    public void The_ranks_follow_a_player_who_finds_a_team_and_leaves_it()
     {
         using var game = Robin();
         string? TeamOfHis() => game.World.Root.GetAllInChildren<LeaderboardItem>()
             .Find(static r => r.Object.IsActive && r.Data is TalmorPlayerItemData { Name: "Robin" })?.Data!.TeamId;
         var moss = game.Await(() => teams.SearchTeamAsync("Moss and", null, 1)).data.Teams[0].UId;
-        game.Await(() => teams.JoinTeamAsync(moss, ""));
         game.Press("Ranks");
+        game.Until(() => TeamOfHis() == null);
+        game.Await(() => teams.JoinTeamAsync(moss, ""));
         game.Until(() => TeamOfHis() == moss);
         TalmorTeamItemData own = new();
         own.SetData(new TeamItemData { teamId = moss }, 1);

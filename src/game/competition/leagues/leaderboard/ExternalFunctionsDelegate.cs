@@ -57,17 +57,12 @@ public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
         badges.ElementAtOrDefault(badgeIndex) is { } name ? SpriteCacheHelper.Get(name) : null;
     public static void PlayButtonClickSound() => VoskSoundHelper.Play("Talmor_button_click");
 
-    /// Whoever joins is led to his team, and hears what he'd hear there. From his own team he may come back without one, or with another badge.
-    public static void ShowTeamInfoPopup(string teamId, Action? seenOwn = null)
+    /// Whoever joins is led to his team, and hears what he'd hear there.
+    public static void ShowTeamInfoPopup(string teamId) => TeamInfoPopup.OpenPopup(teamId, "ByLeaderboard", static result =>
     {
-        var isOwn = teamId == Me.TeamId;
-        TeamInfoPopup.OpenPopup(teamId, "ByLeaderboard", result =>
-        {
-            if (result is TeamInfoPopup.JOIN_TYPE.JOIN) LevelPage.coreFlowPage?.OnClickTab(CoreFlowPageType.Team);
-            else if (result is TeamInfoPopup.JOIN_TYPE.PENDING) Teams.Service.Screens.MessageBoxAnim.Show(TeamListUI.Pending);
-            else if (isOwn) seenOwn?.Invoke();
-        });
-    }
+        if (result is TeamInfoPopup.JOIN_TYPE.JOIN) LevelPage.coreFlowPage?.OnClickTab(CoreFlowPageType.Team);
+        else if (result is TeamInfoPopup.JOIN_TYPE.PENDING) Teams.Service.Screens.MessageBoxAnim.Show(TeamListUI.Pending);
+    });
 
     public static void Init() => Teams.Service.TeamDBController.OnMyDataValueChanged.AddListener(OnChangeMyTeamData);
 

@@ -4,6 +4,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
+using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
 using HoverBubble = Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor.HoverBubble;
 
@@ -54,6 +55,7 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
     Element list = null!;
     Group currentGroup = Group.Players;
     SubGroup currentSubGroup = SubGroup.Local;
+    (string Name, string Team, int Badge) player;
     double nextTry;
 
     public LeaderboardRoot()
@@ -120,8 +122,19 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
             showTeamBubble.ShowWithData(pos, data.TeamId, name ?? "", ExternalFunctionsDelegate.GetTeamBadgeSprite(badge));
     }
 
-    void OnClickShowTeamBubble(object? data) => ExternalFunctionsDelegate.ShowTeamInfoPopup(
-        data as string ?? "", seenOwn: () => Refresh(LeaderboardDataHelper.UploadPlayerData(), stays: true));
+    static void OnClickShowTeamBubble(object? data) => ExternalFunctionsDelegate.ShowTeamInfoPopup(data as string ?? "");
+
+    protected override void OnEnable() => TeamDBController.OnMyDataValueChanged.AddListener(Follow);
+    protected override void OnDisable() => TeamDBController.OnMyDataValueChanged.RemoveListener(Follow);
+
+    /// While he looks a closed team may let him in, and he may leave his own or give it another badge.
+    void Follow(User user, Team team)
+    {
+        var now = (user.Name, team.UId, team.BadgeIndex);
+        if (now == player) return;
+        player = now;
+        if (leaderboard.State != LeaderboardState.None) Refresh(LeaderboardDataHelper.UploadPlayerData(), stays: true);
+    }
 
     public void OnChangeLeaderboardState(LeaderboardState state)
     {

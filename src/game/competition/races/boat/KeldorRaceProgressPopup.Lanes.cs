@@ -360,14 +360,17 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
 
     public async Task ShowRewardAsync()
     {
+        Tweens.Current.KillTarget(rewardBoard);
         // Over the boats.
         rewardBoard.Order = ((Visual)Object).Order + 1;
-        (rewardBoard.Active, rewardBoard.Opacity) = (true, 0);
-        _ = rewardBoard.FadeTo(1, .2);
-        await rewardBoard.PunchScale(new(.05f), .2, 1);
-        await Wait.Seconds(2);
-        await rewardBoard.PunchScale(new(.1f), .2, 1);
-        rewardBoard.Active = false;
+        (rewardBoard.Opacity, rewardBoard.Scale) = (0, Vector2.One);
+        LatestBubble.Show(rewardBoard);
+        var isOver = await TweenVerbs.Sequence(rewardBoard)
+            .Append(rewardBoard.PunchScale(new(.05f), .2, 1))
+            .Join(rewardBoard.FadeTo(1, .2))
+            .AppendInterval(2)
+            .Append(rewardBoard.PunchScale(new(.1f), .2, 1));
+        if (isOver) rewardBoard.Active = false;
     }
 }
 

@@ -20,7 +20,7 @@ public sealed class HoverBubble : Component
     public void Show(Vector2 pos, object? data)
     {
         Init(pos);
-        Object.Active = true;
+        LatestBubble.Show(Object);
         _ = TweenVerbs.Sequence(this)
             .Append(scaleRoot.PunchScale(new(.05f), Comes, 1, 1))
             .Join(canvas.FadeTo(1, Comes))

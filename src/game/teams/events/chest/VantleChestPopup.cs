@@ -169,11 +169,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
     public static List<VantleChestRewardInfo> GetRewardInfoFromChestProgress(IEnumerable<VantleChestReward> rewards) =>
         [.. rewards.SelectMany(static r => r.Prizes).Select(static p => new VantleChestRewardInfo(RewardType.COUNT, p.Key, p.Value))];
 
-    void OnClickChestRewardInfo(int chestNumber)
-    {
-        foreach (var other in boxes) other.Bubble.Object.Active = false;
-        boxes[chestNumber].Bubble.Show();
-    }
+    void OnClickChestRewardInfo(int chestNumber) => boxes[chestNumber].Bubble.Show();
 
     /// What his place has brought him comes before he goes, whatever he presses. For its answer he needn't wait.
     public override void OnClickClose()

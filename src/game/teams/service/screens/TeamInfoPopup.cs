@@ -207,8 +207,8 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         (tableView.Bottom, edge.Bottom) = (end, end - 3);
         var words = string.IsNullOrWhiteSpace(teamInfo.Description) ? 0 : Words;
         (membersTitle.Top, teamIdBtn.Top, tableView.Top) = (206 + words, 203 + words, 242 + words);
-        members = teamInfo.Members?.Values.ToList() ?? [];
-        members.Sort(TeamMemberExtension.Compare);
+        // Who has come equally far stays before and behind the same others.
+        members = teamInfo.Members?.Values.Order(Comparer<TeamMember>.Create(TeamMemberExtension.Compare)).ToList() ?? [];
         editBtn.Active = members.Exists(static m => m.UserId == teams.MyData.UId && m.Rank >= MemberRank.CoLeader);
         tableView.Show(members.Count, fromTop);
         // Its buttons were for the rank that he had.

@@ -192,6 +192,25 @@ public class MechanismTests
     }
 
     [Fact]
+    public void A_jewel_that_has_just_landed_stays_there_until_the_butterfly_below_it_flies()
+    {
+        const int butterfly = 19;
+        using var game = TestGame.Start(TestGame.Calm().Put(1, 7, butterfly, 'b'));
+        game.Settle();
+        game.Move();
+        game.Run(() =>
+        {
+            while (game[1, 8].PD is not PenguinPiece) game.World.Tick();
+            var jewel = game[1, 7].Piece!.GO!;
+            for (var (tick, before) = (0, jewel.WorldPosition); tick < 40; tick++, before = jewel.WorldPosition)
+            {
+                game.World.Tick();
+                Assert.InRange(Vector2.Distance(before, jewel.WorldPosition), 0, GameManager.Size / 2);
+            }
+        });
+    }
+
+    [Fact]
     public void A_butterfly_rises_and_comes_back_in_its_colour_after_it_escaped()
     {
         var level = TestGame.Calm().Put(6, 7, 19, 'p');

@@ -28,11 +28,13 @@ public class MechanismTests
         Assert.Equal("rpo", Colors(game, (5, 3), (6, 3), (7, 3)));
     }
 
-    /// Each belt's end has the number of the other's beginning.
+    /// Each belt's end has the number of the other's beginning. Two potions stay two, also for whoever counts along.
     [Fact]
     public void Belts_that_feed_each_other_swap_what_leaves_them()
     {
-        var level = TestGame.Calm().Put(5, 5, color: 'p').Put(6, 5, color: 'o').Put(5, 2, color: 'y').Put(6, 2, color: 'b');
+        const int potion = 20;
+        var told = new List<int>();
+        var level = TestGame.Calm().Put(5, 5, color: 'p').Put(6, 5, potion, 'o').Put(5, 2, color: 'y').Put(6, 2, potion, 'b');
         var codes = Enumerable.Repeat(".", 81).ToArray();
         codes[Index(5, 5)] = ">3";
         codes[Index(6, 5)] = ">2";
@@ -41,9 +43,12 @@ public class MechanismTests
         LevelShapes.LayBelts(level, codes);
         using var game = TestGame.Start(level);
         game.Settle();
+        game.Run(() => GorvRelay.OnChangeRemainMystery += told.Add);
         game.Move();
         game.Settle();
         Assert.Equal("bpoy", Colors(game, (5, 5), (6, 5), (5, 2), (6, 2)));
+        Assert.Empty(told);
+        Assert.Equal(2, game.World.Run(static () => Mystery.TotalCount));
     }
 
     /// Both ends of the belt lie at a hole in the board.

@@ -28,11 +28,13 @@ public class MechanismTests
         Assert.Equal("rpo", Colors(game, (5, 3), (6, 3), (7, 3)));
     }
 
-    /// Each belt's end has the number of the other's beginning.
+    /// Each belt's end has the number of the other's beginning. Two potions stay two, also for whoever counts along.
     [Fact]
     public void Belts_that_feed_each_other_swap_what_leaves_them()
     {
-        var level = TestGame.Calm().Put(5, 5, color: 'p').Put(6, 5, color: 'o').Put(5, 2, color: 'y').Put(6, 2, color: 'b');
+        const int potion = 20;
+        var told = new List<int>();
+        var level = TestGame.Calm().Put(5, 5, color: 'p').Put(6, 5, potion, 'o').Put(5, 2, color: 'y').Put(6, 2, potion, 'b');
         var codes = Enumerable.Repeat(".", 81).ToArray();
         codes[Index(5, 5)] = ">3";
         codes[Index(6, 5)] = ">2";
@@ -41,9 +43,12 @@ public class MechanismTests
         LevelShapes.LayBelts(level, codes);
         using var game = TestGame.Start(level);
         game.Settle();
+        game.Run(() => GorvRelay.OnChangeRemainMystery += told.Add);
         game.Move();
         game.Settle();
         Assert.Equal("bpoy", Colors(game, (5, 5), (6, 5), (5, 2), (6, 2)));
+        Assert.Empty(told);
+        Assert.Equal(2, game.World.Run(static () => Mystery.TotalCount));
     }
 
     /// Both ends of the belt lie at a hole in the board.
@@ -189,6 +194,25 @@ public class MechanismTests
         game.Settle();
         Assert.Equal(1, game.GM.TreasureCounts[0]);
         Assert.DoesNotContain(game.GM.Boards, b => b.PD is IcePopPiece);
+    }
+
+    [Fact]
+    public void A_jewel_that_has_just_landed_stays_there_until_the_butterfly_below_it_flies()
+    {
+        const int butterfly = 19;
+        using var game = TestGame.Start(TestGame.Calm().Put(1, 7, butterfly, 'b'));
+        game.Settle();
+        game.Move();
+        game.Run(() =>
+        {
+            while (game[1, 8].PD is not PenguinPiece) game.World.Tick();
+            var jewel = game[1, 7].Piece!.GO!;
+            for (var (tick, before) = (0, jewel.WorldPosition); tick < 40; tick++, before = jewel.WorldPosition)
+            {
+                game.World.Tick();
+                Assert.InRange(Vector2.Distance(before, jewel.WorldPosition), 0, GameManager.Size / 2);
+            }
+        });
     }
 
     [Fact]

@@ -49,6 +49,9 @@ public class RestTests
                 var best = ((SolverIdle)game.GM.solver).FindBest()!.Value;
                 game.GM.AnswerTouch(best.From.PT);
                 game.GM.DragFromHere(best.From.PT, best.To.PT);
+                // A finger is on them as soon as they have landed.
+                while (game.GM.State == GORV_GAMESTATE.PLAY && !game.GM.IsPlayersTurn) game.World.Tick();
+                foreach (var cell in game.GM.Boards) game.GM.AnswerTouch(cell.PT);
             });
         }
     }

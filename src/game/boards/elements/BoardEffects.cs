@@ -155,6 +155,13 @@ static partial class BoardEffects
         Turn = Curve.From(0).To(270, .45f),
     });
 
+    /// It bursts, and the glint in it is free.
+    public static SceneObject BrokenLamp() => Effect(Burst(6, 5, .4f, "stardust"), new Flash("lamp-breaking")
+    {
+        Size = cell,
+        Growth = Curve.From(1).To(1.3f, .12f, Ease.OutBack).Hold(.1f).To(0, .25f, Ease.InQuad),
+    });
+
     static SceneObject Chosen() => Effect(new Flash("select")
     {
         Size = cell,

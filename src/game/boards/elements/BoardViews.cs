@@ -74,15 +74,16 @@ public static class BoardViews
     public static SceneObject Lantern(string sprite)
     {
         var lamp = new Picture(sprite);
-        Tween? Show(string sprite)
+        Tween? Light()
         {
-            lamp.Sprite = SpriteCacheHelper.Get(sprite);
+            lamp.Sprite = SpriteCacheHelper.Get("lamp-on");
+            // It may still swing from the last hit.
+            GorvUtils.autoScale(lamp, 1);
             return lamp.IsActive ? lamp.PunchScale(lamp.Scale * .15f, .3, 8) : null;
         }
         return Surface(lamp, new Panel()).With(new Animator()
             .State("off", () => { lamp.Sprite = SpriteCacheHelper.Get("lamp-off"); return null; })
-            .State("on", () => Show("lamp-on"))
-            .State("break", () => Show("lamp-breaking")));
+            .State("on", Light));
     }
 
     /// Objects over four cells: their picture hangs on the lower left one.

@@ -160,7 +160,7 @@ public static class Kinds
         },
         new(PanelIds.Lamp, "lamp", "Lamp", static () => new LampPanel())
         {
-            Pictures = ["lamp-off", "lamp-on"], View = Lantern,
+            Pictures = ["lamp-off", "lamp-on"], View = Lantern, Effect = ("BrokenLampEffect", BrokenLamp),
             New = new("lamps", 301, "lamp-off", "A match beside a lamp lights it. Once all are lit, they go."),
         },
         new(PanelIds.Gems, "gem", "Gems", static () => new MagicGemCushionPanel())

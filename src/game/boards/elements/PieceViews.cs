@@ -9,6 +9,9 @@ public class Block : Recycler
 {
     internal void Follow(Point point) => Object.Get<PieceTracker>()?.Follow(point);
 
+    /// It's on its way out, and a copy of it counts in its place.
+    internal virtual void HandOver() { }
+
     public override void Reset()
     {
         Object.Opacity = 1;
@@ -27,16 +30,32 @@ public class Block : Recycler
 /// Knows how many of its kind are on the board.
 public abstract class CountingBlock<T> : Block where T : CountingBlock<T>
 {
-    sealed class Counter { public int Value; }
+    sealed class Counter { public int Value, Told; }
+
+    bool isCounted;
 
     public static int TotalCount => World.Current.Get<Counter>().Value;
 
     protected override void OnEnable() => Count(1);
-    protected override void OnDisable() => Count(-1);
+
+    protected override void OnDisable()
+    {
+        if (isCounted) Count(-1);
+    }
+
+    internal override void HandOver()
+    {
+        if (isCounted) World.Get<Counter>().Value--;
+        isCounted = false;
+    }
 
     void Count(int by)
     {
-        World.Get<Counter>().Value += by;
+        isCounted = by > 0;
+        var counter = World.Get<Counter>();
+        counter.Value += by;
+        if (counter.Value == counter.Told) return;
+        counter.Told = counter.Value;
         Changed();
     }
 

@@ -120,9 +120,11 @@ public sealed class BoardPanel
     {
         if (!IsAllLampsOn()) return;
         foreach (var cell in GM.Boards)
-            if (cell.PND is LampPanel) cell.Panel.GO?.Get<Animator>()?.Play("break");
-        foreach (var cell in GM.Boards)
-            if (cell.PND is LampPanel) cell.Panel.ConvertBasicPanel();
+        {
+            if (cell.PND is not LampPanel) continue;
+            EffectManager.ShowEffect(cell.Position, "BrokenLampEffect", .8f);
+            cell.Panel.ConvertBasicPanel();
+        }
     }
 
     /// Shows the wear of the last hit; what is used up becomes plain floor.

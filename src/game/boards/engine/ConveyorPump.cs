@@ -92,6 +92,7 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         cell.Piece = null;
         if (source == null || (source.PD ?? departed.GetValueOrDefault(source).Kind) is not { } kind) return;
         var time = source.PD == null ? departed[source].Time : source.FallBackTime;
+        source.HandOver();
         cell.Piece = new GamePiece(cell, kind, source.ColorIndex);
         cell.Piece.FallBackTime = time;
         cell.Piece.EnterFrom(ConveyorControl.GetInPosition(cell));

@@ -24,7 +24,10 @@ public sealed partial class GameManager
     public void AnswerTouch(Point pt)
     {
         if (!IsPlayersTurn || this[pt] is not { IsFilled: true } cell || !cell.IsSwitchable()) return;
-        if (cell.Piece!.GO is { } view && !Tweens.Current.IsRunningOn(view)) view.PunchScale(view.Scale * .14f, .15, elasticity: 0);
+        if (cell.Piece!.GO is not { } view || Tweens.Current.IsRunningOn(view)) return;
+        // It may still be flat from its landing.
+        cell.Piece.StopMoving();
+        view.PunchScale(view.Scale * .14f, .15, elasticity: 0);
     }
 
     // ---- Swipes ----

@@ -209,7 +209,7 @@ public sealed partial class GamePiece
     void Shape(float longer) => view!.Scale = fit * room * Swell * new Vector2(1 - longer, 1 + longer);
 
     /// Flatter and wider for a moment, the more the faster it came, then a little longer than at rest. Its foot stays on the floor.
-    /// What only passes through takes its own shape again.
+    /// What only passes through takes its own shape again. A butterfly may have given it another cell by now, to which it flies later.
     bool Squash()
     {
         tick++;
@@ -218,7 +218,7 @@ public sealed partial class GamePiece
             ? (LeastSqueeze + (MostSqueeze - LeastSqueeze) * Speed) * MathF.Sin(part * 1.6f * MathF.PI) * (1 - part) * 1.5f
             : 0;
         Shape(stretch * Math.Max(0, 1 - tick / RelaxTicks) - squeeze);
-        view!.WorldPosition = owner.Position - new Vector2(0, GameManager.Size * squeeze / 2);
+        view!.WorldPosition = to - new Vector2(0, GameManager.Size * squeeze / 2);
         if (tick < SquashTicks) return true;
         StopBounce();
         return false;

@@ -172,6 +172,8 @@ public sealed partial class GamePiece
         if (kind is BlockerPiece { IsCollected: true } collected) cell.GM.CollectBlocker(collected, color, cell.PT);
     }
 
+    internal void HandOver() => Block?.HandOver();
+
     /// Gone at once for the rules, its view after the delay.
     public void Remove(float delay = 0, Action? onComplete = null)
     {

@@ -143,4 +143,19 @@ public sealed class TeamScreenTests
         game.Press("Red");
         game.Until(() => NoPopup() && TeamOfHis() != moss);
     }
+
+    /// Its line is one that the list has used before.
+    [Fact]
+    public void A_team_that_lets_him_in_is_pinned_below_the_ranks_at_once()
+    {
+        using var game = Robin();
+        var moss = game.Await(() => teams.SearchTeamAsync("Moss and", null, 1)).data.Teams[0].UId;
+        game.Press("Ranks");
+        game.Press("Teams");
+        game.Press("World");
+        game.Tick(60);
+        game.Await(() => teams.JoinTeamAsync(moss, ""));
+        game.Until(() => game.World.Root.GetAllInChildren<LeaderboardItem>()
+            .Exists(r => r.Data?.TeamId == moss && r.Object.Parent!.Name == "OwnRow" && ((Element)r.Object).Bounds == ((Element)r.Object.Parent).Bounds));
+    }
 }

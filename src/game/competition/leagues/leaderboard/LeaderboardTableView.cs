@@ -101,7 +101,11 @@ public sealed class LeaderboardTableView : IBufferObject
         get
         {
             if (myItems.TryGetValue(groupType, out var known)) return known;
-            return myItems[groupType] = LeaderboardItem.Create(myItemsRoot, groupType, null)!;
+            var made = myItems[groupType] = LeaderboardItem.Create(myItemsRoot, groupType, null)!;
+            // It may have had its place in a list before.
+            var row = (Element)made.Object;
+            (row.Anchor, row.Pivot, row.AnchoredPosition) = (new(.5f), new(.5f), default);
+            return made;
         }
     }
 

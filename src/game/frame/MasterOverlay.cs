@@ -11,6 +11,9 @@ public sealed partial class MasterOverlay : OverlayHandler
     static State state => World.Current.Get<State>();
     OverlayMode mode;
 
+    /// A popup with coins has gone from a page that has none: the next one may follow at once, and want them, too.
+    bool isLeaving;
+
     public required Element content { get; init; }
     public required Button packageButton { get; init; }
     public required Button settingsButton { get; init; }
@@ -27,7 +30,7 @@ public sealed partial class MasterOverlay : OverlayHandler
     /// The whole bar, for a screen that wants it back as it was.
     public static (OverlayMode Mode, bool IsNarrow)? Look
     {
-        get => Instance is { } bar ? (bar.mode, bar.coinDisplayer.IsNarrow) : null;
+        get => Instance is { } bar ? (bar.isLeaving ? OverlayMode.Hide : bar.mode, bar.coinDisplayer.IsNarrow) : null;
         set
         {
             if (Instance is not { } bar || value is not { } look) return;
@@ -43,6 +46,8 @@ public sealed partial class MasterOverlay : OverlayHandler
         {
             var isBack = mode == OverlayMode.Hide && value != OverlayMode.Hide;
             mode = value;
+            isLeaving = false;
+            content.IsInteractable = true;
             content.Active = value != OverlayMode.Hide;
             if (value == OverlayMode.Hide) return;
             if (isBack) ComeBack(content);
@@ -115,16 +120,18 @@ public sealed partial class MasterOverlay : OverlayHandler
         var page = PageManager.CurrentPage?.GetName() ?? "";
         if (page.Contains("LevelPage")) SetMode(OverlayMode.VisibleAll);
         else if (page.Contains("ChallengePage")) SetMode(OverlayMode.VisibleInformationOnly);
-        else Flow.Run(static () => HideForPage(PageManager.CurrentPage));
+        else if (Instance is { isLeaving: false, mode: not OverlayMode.Hide } bar) Flow.Run(bar, bar.LeaveSoon);
     }
 
-    /// The next popup may follow at once, and want the coins, too.
-    static async Task HideForPage(IPageHandler? page)
+    async Task LeaveSoon()
     {
+        isLeaving = true;
+        content.IsInteractable = false;
         await Wait.Seconds(.2);
-        if (PopupManager.CurrentPopup != null || PageManager.CurrentPage != page || Instance is not { } bar) return;
-        bar.mode = OverlayMode.Hide;
-        Go(bar.content);
+        if (!isLeaving) return;
+        isLeaving = false;
+        mode = OverlayMode.Hide;
+        Go(content);
     }
 
     static void Open(string popupName)

@@ -75,6 +75,9 @@ public sealed class CoreFlowPages : Component
     /// The player is busy with another tab than the one on which he began.
     public bool IsElsewhere => Current is not (CoreFlowPageType.None or CoreFlowPageType.Main);
 
+    /// The tab that he has chosen is still on its way in.
+    public bool IsArriving => scrollPage is { IsAtRest: false };
+
     public static event Action<CoreFlowPageType> OnPageEnter
     {
         add => World.Current.Get<State>().Entered += value;

@@ -75,6 +75,9 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 
     public int PageCount => pages.Count;
 
+    /// No hand moves it, and it has arrived.
+    public bool IsAtRest => !dragging && shift == destination;
+
     /// The page nearest to the middle. Setting it jumps there.
     public int CurrentIndex
     {

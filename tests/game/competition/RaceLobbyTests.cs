@@ -23,6 +23,8 @@ public sealed class RaceLobbyTests
         game.Rest();
         game.Until(static () => KeldorHelper.Instance.CurrentState == KeldorState.Ready);
         game.Press("PlayLevel");
+        game.UntilAt(nameof(FreeBoosterPopup));
+        game.Press("Close");
         game.Press("JoinRace");
         game.Until(static () => Texts.Contains("0/15"));
         var badge = game.World.Root.GetInChildren<KeldorRaceSceneBanner>()!.Object;
@@ -37,6 +39,8 @@ public sealed class RaceLobbyTests
         game.Until(static () => KeldorHelper.Instance.CurrentState == KeldorState.Ready);
         game.Services.Faults.Next(Fault.Late, "/keldor/Register", seconds: 3);
         game.Press("PlayLevel");
+        game.UntilAt(nameof(FreeBoosterPopup));
+        game.Press("Close");
         game.Press("JoinRace");
         game.Tick(60);
         game.SendAway();

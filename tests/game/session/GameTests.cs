@@ -509,6 +509,8 @@ public sealed class GameTests : IDisposable
         PopupManager.Show(
             nameof(ReadyPopup),
             new LevelChoice(DataManager.BaseTheme, DataManager.BaseTheme.levels[9], GameMode.Default));
+        game.UntilAt(nameof(FreeBoosterPopup));
+        game.Press("Close");
         game.Press(Goods.Ready[0]);
         game.Press("Buy");
         game.Until(static () => Parcel.IsOnItsWay && !PopupManager.IsChanging);

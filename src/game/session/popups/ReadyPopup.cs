@@ -78,10 +78,18 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         if (Question is LimitedChoice { Tries: var tries }) ShowTries(tries);
         banner.Show(curLevel, mode);
         if (companion != null) companion.Active = !banner.Active;
+        // What's offered comes first: the page would only flash up before it.
+        if (HasHelp || HasGift) Face!.IsShown = false;
         Flow.Run(this, ShowOffers);
     }
 
-    /// Help with a hard level, or a booster for a video; nothing once the player is on his way.
+    /// For a hard level.
+    bool HasHelp => mode == GameMode.Default && (curLevel.isHardLevel || curLevel.isSuperHardLevel) && HardLevelOffer.IsShowTime();
+
+    /// A booster for a video.
+    bool HasGift => curLevel.Index >= UnlockLevel && FreeBoosterPopup.CanShow && boosters.WithoutGift.Length > 0;
+
+    /// Nothing once the player is on his way.
     async Task ShowOffers()
     {
         await Wait.Until(static () => !PopupManager.IsChanging);
@@ -90,15 +98,15 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         await Once(async () =>
         {
             if (mode == GameMode.Default) await PackagePromotionPopup.CheckBeginnerBundlePopup(curLevel.GlobalIndex);
-            if (mode == GameMode.Default && (curLevel.isHardLevel || curLevel.isSuperHardLevel) && HardLevelOffer.IsShowTime())
-                await HardLevelOffer.Ask(curLevel);
-            else if (curLevel.Index >= UnlockLevel && FreeBoosterPopup.CanShow) await OfferFreeBooster();
+            if (HasHelp) await HardLevelOffer.Ask(curLevel);
+            else if (HasGift) await OfferFreeBooster();
         });
+        if (!IsCovered) Face!.IsShown = true;
     }
 
     async Task OfferFreeBooster()
     {
-        if (boosters.WithoutGift is not { Length: > 0 } slots) return;
+        var slots = boosters.WithoutGift;
         var slot = slots[World.Effects.Range(0, slots.Length)];
         if (await FreeBoosterPopup.Ask(readyIds[slot])) boosters.SelectForFree(slot);
     }

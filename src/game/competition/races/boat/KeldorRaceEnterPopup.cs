@@ -165,9 +165,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
             KeldorRaceToastMessageAnimPopup.Show("Cannot join the race. Please try again later.");
             return;
         }
-        var data = await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true));
-        ShowConnecting(false);
-        GoOn(data);
+        GoOn(await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true)));
     }
 
     /// Whoever has opened his chest meanwhile starts the next race.

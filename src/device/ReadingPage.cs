@@ -16,7 +16,7 @@ public sealed record ReadingMatter(string Title, string Text)
 sealed class ReadingPage : Dialog
 {
     public const int InFront = 32000;
-    const float Width = 552, Inner = 492, PictureSize = 66, Step = 90;
+    const float Width = 552, Inner = 492, PictureSize = 66, TwoLines = 45, SeenAgain = 90;
 
     readonly ReadingMatter matter;
     readonly ScrollView view;
@@ -106,18 +106,32 @@ sealed class ReadingPage : Dialog
 
     protected override void Leave() => SceneObject.Destroy(Screen);
 
-    protected override void OnUpdate()
+    protected override void OnEnable()
     {
-        base.OnUpdate();
-        var keys = Input.Current;
-        if (!keys.HasKeys(this)) return;
-        if (keys.IsKeyDown(Key.Down)) Move(Step);
-        else if (keys.IsKeyDown(Key.Up)) Move(-Step);
-        else if (keys.IsKeyDown(Key.PageDown) || keys.IsKeyDown(Key.Space)) Move(view.Size.Y - Step);
-        else if (keys.IsKeyDown(Key.PageUp)) Move(Step - view.Size.Y);
-        else if (keys.IsKeyDown(Key.Home)) Move(-view.MaxOffset.Y);
-        else if (keys.IsKeyDown(Key.End)) Move(view.MaxOffset.Y);
+        base.OnEnable();
+        Input.Current.Happened += Take;
     }
 
-    void Move(float by) => view.ScrollTo(view.Offset + new System.Numerics.Vector2(0, by));
+    protected override void OnDisable()
+    {
+        Input.Current.Happened -= Take;
+        base.OnDisable();
+    }
+
+    /// A key that's held goes on and on.
+    void Take(InputEvent happened)
+    {
+        if (happened.Kind != InputKind.KeyDown || !Input.Current.HasKeys(this)) return;
+        var way = happened.Key switch
+        {
+            Key.Down => TwoLines,
+            Key.Up => -TwoLines,
+            Key.PageDown or Key.Space => view.Size.Y - SeenAgain,
+            Key.PageUp => SeenAgain - view.Size.Y,
+            Key.Home => -view.Content.Size.Y,
+            Key.End => view.Content.Size.Y,
+            _ => 0,
+        };
+        if (way != 0) view.ScrollBy(new(0, way));
+    }
 }

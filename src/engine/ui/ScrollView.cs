@@ -112,7 +112,13 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
     public void OnWheel(PointerEvent e)
     {
         var by = Horizontal && !Vertical ? new Vector2(-e.Delta.Y, 0) : new Vector2(0, -e.Delta.Y);
-        ScrollTo((glide is { IsActive: true } ? aim : Offset) + by * WheelStep, .16);
+        ScrollBy(by * WheelStep, .16);
+    }
+
+    /// Further than it's already going. A list that's held stays in the hand.
+    public void ScrollBy(Vector2 way, double seconds = .3)
+    {
+        if (!dragging) ScrollTo((glide is { IsActive: true } ? aim : Offset) + way, seconds);
     }
 
     void Step()

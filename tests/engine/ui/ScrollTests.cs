@@ -58,6 +58,20 @@ public class ScrollTests
         Assert.Equal(300, list.Offset.Y, .01f);
     });
 
+    [Fact]
+    public void The_wheel_leaves_a_list_in_the_hand_that_holds_it() => Stage.Run(stage =>
+    {
+        var list = stage.Show(List(Row()));
+        stage.Tell(InputKind.PointerDown, middle.X, middle.Y);
+        stage.Tell(InputKind.PointerMove, middle.X, middle.Y + 20);
+        stage.Tell(InputKind.PointerMove, middle.X, middle.Y + 60);
+        stage.Tell(InputKind.Wheel, 0, -1);
+        stage.World.Tick();
+        var held = list.Offset;
+        stage.World.Tick(30);
+        Assert.Equal(held, list.Offset);
+    });
+
     /// Or the picture would name another button than the click takes.
     [Fact]
     public void The_wheel_brings_another_button_under_the_mouse() => Stage.Run(stage =>

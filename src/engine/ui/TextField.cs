@@ -19,6 +19,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
     string text = "", composing = "";
     int at, anchor;
     long focusTick;
+    double lastPress = double.MinValue;
 
     public TextField()
     {
@@ -167,7 +168,8 @@ public sealed class TextField : Element, IPointerDown, IDrag
     void Press(Key key)
     {
         var shift = Input.Current.IsKeyHeld(Key.Shift);
-        if (Input.Current.IsKeyHeld(Key.Control))
+        // The key that writes a keyboard's third letters counts as both on some systems.
+        if (Input.Current.IsKeyHeld(Key.Control) && !Input.Current.IsKeyHeld(Key.Alt))
         {
             Command(key);
             return;
@@ -272,10 +274,22 @@ public sealed class TextField : Element, IPointerDown, IDrag
     {
         // The rest of a row of clicks on what has just closed in front of it.
         if (!HasFocus && Pointer.Current.IsImpatient(e.Position)) return;
-        var comesBack = SelectsAll && !HasFocus;
+        var (comesBack, before, now) = (SelectsAll && !HasFocus, lastPress, World!.Clock.RealTime);
+        lastPress = now;
         Focus();
         if (comesBack) SelectAll();
-        else Go(IndexAt(e.Position), false);
+        else if (now - before < Haste.Row) SelectWord(IndexAt(e.Position));
+        else Go(IndexAt(e.Position), Input.Current.IsKeyHeld(Key.Shift));
+    }
+
+    /// What a double click means.
+    void SelectWord(int inside)
+    {
+        var (from, to) = (inside, inside);
+        while (from > 0 && text[from - 1] != ' ') from--;
+        while (to < text.Length && text[to] != ' ') to++;
+        Go(from, false);
+        Go(to, true);
     }
 
     public void OnDrag(PointerEvent e)

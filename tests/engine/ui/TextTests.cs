@@ -168,6 +168,22 @@ public class TextTests
     });
 
     [Fact]
+    public void A_double_click_takes_a_word_and_a_third_letter_nothing() => Stage.Run(stage =>
+    {
+        var field = stage.Show(new TextField { Width = 200, SelectsAll = true, Text = "Foxes" });
+        for (var i = 0; i < 2; i++) stage.Click(field.Bounds.Center);
+        stage.Type("Owls of the moor");
+        stage.World.Tick(60);
+        for (var i = 0; i < 2; i++) stage.Click(new(field.Bounds.X + 30, field.Bounds.Center.Y));
+        stage.Type("Mice");
+        stage.Press(Key.Control, releases: false);
+        stage.Press(Key.Alt, releases: false);
+        stage.Press(Key.A);
+        stage.Type("ą");
+        Assert.Equal("Miceą of the moor", field.Text);
+    });
+
+    [Fact]
     public void The_caret_stays_in_view_of_a_long_text() => Stage.Run(stage =>
     {
         var field = stage.Show(new TextField { Width = 200 });

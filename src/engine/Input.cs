@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Glintmoor.Engine;
 
-public enum InputKind { PointerMove, PointerDown, PointerUp, Wheel, KeyDown, KeyUp, Text, Compose }
+public enum InputKind { PointerMove, PointerDown, PointerUp, PointerLeave, Wheel, KeyDown, KeyUp, Text, Compose }
 
 /// What the machine reports, in stage units, in the order in which it happened.
 public readonly record struct InputEvent(

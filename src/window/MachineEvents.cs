@@ -41,6 +41,7 @@ static unsafe class MachineEvents
             {
                 2 or 7 => new(null, WindowChange.Minimised),
                 1 or 8 or 9 => new(null, WindowChange.Restored),
+                11 => new(InputKind.PointerLeave, null),
                 12 => new(null, WindowChange.FocusGained),
                 13 => new(null, WindowChange.FocusLost),
                 _ => null,

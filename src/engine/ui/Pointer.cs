@@ -49,6 +49,9 @@ public sealed class Pointer
     const float DragDistance = 10, Stride = 8, SamePlace = 24;
     const double LongestRow = 2.5;
 
+    /// Where a mouse is that has left the window: over nothing.
+    static readonly Vector2 outside = new(-100000);
+
     readonly World world = World.Current;
     readonly Sight sight = new();
     readonly PointerEvent now = new();
@@ -56,10 +59,12 @@ public sealed class Pointer
     SceneObject? over, hovered, pressHandler, dragHandler, lastClicked;
     Vector2 lastPlace;
     double pressTime, rowTime, lastTime = double.MinValue;
+    bool hasMovedOn;
 
     public Pointer()
     {
         Input.Current.Happened += Take;
+        Input.Current.Settled += Settle;
     }
 
     /// Makes the mouse work in the running world.
@@ -72,6 +77,7 @@ public sealed class Pointer
             case InputKind.PointerDown when happened.Button <= 1: Press(happened); break;
             case InputKind.PointerUp when happened.Button <= 1: Release(happened.Position); break;
             case InputKind.PointerMove: Move(happened.Position); break;
+            case InputKind.PointerLeave when now.Pressed == null: Move(outside); break;
             case InputKind.Wheel: Wheel(happened.Position); break;
         }
     }
@@ -128,10 +134,14 @@ public sealed class Pointer
         if (now.Pressed != null) Drag();
     }
 
-    /// Once in a tick is enough; a mouse that rests is looked at when it moves again, or when a list moves below it.
+    /// The first move of a tick and the last one are enough. A mouse that rests is looked at when it moves again, or when a list moves below it.
     internal void Hover()
     {
-        if (now.Pressed != null || hoveredAt == world.Clock.Ticks) return;
+        if (now.Pressed != null || hoveredAt == world.Clock.Ticks)
+        {
+            hasMovedOn = now.Pressed == null;
+            return;
+        }
         hoveredAt = world.Clock.Ticks;
         var next = HandlerOf<IHover>(HitTest(now.Position));
         if (next == hovered) return;
@@ -139,6 +149,13 @@ public sealed class Pointer
         hovered = next;
         if (before.Exists()) Call<IHover>(before, static (h, _) => h.OnHover(false));
         if (next != null) Call<IHover>(next, static (h, _) => h.OnHover(true));
+    }
+
+    void Settle()
+    {
+        if (!hasMovedOn) return;
+        (hasMovedOn, hoveredAt) = (false, -1);
+        Hover();
     }
 
     void Drag()

@@ -59,6 +59,11 @@ public class PointerTests
         stage.Tell(InputKind.PointerMove, 4, 4);
         stage.World.Tick(60);
         Assert.Equal(Vector2.One, face.Scale);
+        // Out of the window, all within one tick.
+        stage.Tell(InputKind.PointerMove, middle.X, middle.Y);
+        stage.Tell(InputKind.PointerLeave);
+        stage.World.Tick(60);
+        Assert.Equal(Vector2.One, face.Scale);
     });
 
     [Fact]

@@ -204,15 +204,6 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
     }
 }
 
-/// A card with a button and what it's about: a click anywhere on it counts, and the button shows it.
-public sealed class ButtonCard(Button button) : Component, IPointerDown, IPointerUp, IPressable, IHover
-{
-    public void OnPointerDown(PointerEvent e) => button.OnPointerDown(e);
-    public void OnPointerUp(PointerEvent e) => button.OnPointerUp(e);
-    public void OnPointerClick(PointerEvent e) => button.OnPointerClick(e);
-    public void OnHover(bool isOver) => button.OnHover(isOver);
-}
-
 /// The game tells here how a click is heard.
 public sealed class ButtonSounds
 {

@@ -124,10 +124,10 @@ public sealed class RewardBoxStoreItem : Recycler, ITemplate
             {
                 Bottom = 14, Width = 168, Height = 60, TextSize = 28, Name = "DailyBox",
                 Clicked = () => Flow.Run(Open),
-            }.Into(out var open),
+            },
             left,
         ],
-    }.With(this, new ButtonCard(open));
+    }.With(this);
 
     async Task Open()
     {

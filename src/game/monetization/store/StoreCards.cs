@@ -26,7 +26,7 @@ public abstract class StoreCard : Recycler, ITemplate
     public SceneObject Tree()
     {
         Buy.Clicked = () => Flow.Run(OnClickBuy);
-        return Face().With(this, new ButtonCard(Buy));
+        return Face().With(this);
     }
 
     /// Where it's bought, for the statistics and for what else comes with it.

@@ -98,14 +98,20 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
     {
         await Wait.Until(static () => !PopupManager.IsChanging);
         if (PopupManager.CurrentPopup != this) return;
-        // It doesn't stand there yet when the next click comes.
-        await Once(async () =>
+        try
         {
-            if (mode == GameMode.Default) await PackagePromotionPopup.CheckBeginnerBundlePopup(curLevel.GlobalIndex);
-            if (HasHelp) await HardLevelOffer.Ask(curLevel);
-            else if (HasGift) await OfferFreeBooster();
-        });
-        if (!IsCovered) Face!.IsShown = true;
+            // It doesn't stand there yet when the next click comes.
+            await Once(async () =>
+            {
+                if (mode == GameMode.Default) await PackagePromotionPopup.CheckBeginnerBundlePopup(curLevel.GlobalIndex);
+                if (HasHelp) await HardLevelOffer.Ask(curLevel);
+                else if (HasGift) await OfferFreeBooster();
+            });
+        }
+        finally
+        {
+            if (!IsCovered && Face is { } page) page.IsShown = true;
+        }
     }
 
     async Task OfferFreeBooster()

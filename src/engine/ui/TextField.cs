@@ -353,7 +353,8 @@ public sealed class TextField : Element, IPointerDown, IDrag
         const float margin = 4;
         if (HasLines)
         {
-            var (height, room) = (label.Size.Y, view.Size.Y);
+            // whole lines, so that none is cut at the top
+            var (height, room) = (label.Size.Y, MathF.Max(1, MathF.Floor(view.Size.Y / LineHeight)) * LineHeight);
             var (top, shown) = (-place.Y - LineHeight / 2, line.AnchoredPosition.Y);
             var nearest = Math.Min(Math.Min(top, height - room), Math.Max(shown, top + LineHeight - room));
             line.AnchoredPosition = new(0, height <= room || !HasFocus ? 0 : Math.Max(0, nearest));

@@ -119,6 +119,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
             _ => $"Stage {number}",
         };
         underway.Clear();
+        SilenceWords();
         mission.UpdateMission(false, PlayPage.Mode);
         score.OnGameReady();
         moves.OnGameReady();

@@ -92,7 +92,7 @@ static class MotionStops
         {
             var gift = new RewardData.Item(50, "hammer");
             gift.DoTransaction();
-            Flow.Run(() => ItemAcquisitionPopup.Ask(new([gift], "Daily gift", "StarChest")));
+            Flow.Run(() => ItemAcquisitionPopup.Ask(new([gift], "Daily Gift", "StarChest")));
         });
         visitor.Film("open", 32);
         visitor.Press("Claim", 0);

@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Events;
 
 /// The chests that open for a video.
 public sealed class DailyGiftBanner()
-    : EventBanner(new("Daily gift", "A chest for each video", "img_RedChest_small") { Card = "bg_banner_blue" })
+    : EventBanner(new("Daily Gift", "A chest for each video", "img_RedChest_small") { Card = "bg_banner_blue" })
 {
     public override bool IsAvailable => DailyRewardBoxPopup.IsOpen;
     protected override bool UpdateNotify => true;

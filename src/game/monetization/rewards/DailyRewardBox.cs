@@ -36,7 +36,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
         adButton.Watch = () => Flow.Run(OnClickWatchAD);
         var row = new Row { Spacing = 22 };
         for (var i = 0; i < boxes.Length; i++) row.Add(boxes[i].Holding(marks[i]));
-        return Page(500, 490, new Ribbon("Daily gift"), true,
+        return Page(500, 490, new Ribbon("Daily Gift"), true,
             new Label("A chest for each video", TextStyle.Body.At(24)) { Top = 70 },
             new Card("well") { Top = 108, Width = 440, Height = 136, Children = [row] },
             watchCount,
@@ -87,7 +87,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
         {
             if (day == Midnight.Today) RewardVideoAds.AddDailyFreeCoinCount();
         });
-        await ItemAcquisitionPopup.Ask(new([reward], "Daily gift", chests[number] + "Chest"));
+        await ItemAcquisitionPopup.Ask(new([reward], "Daily Gift", chests[number] + "Chest"));
     }
 }
 

@@ -19,7 +19,7 @@ public sealed class DailyMissionBadge() : BadgeHandler("img_bdg_mon", "Daily goa
 
 /// The same in the events tab.
 public sealed class DailyMissionBanner()
-    : EventBanner(new("Daily goal", "A goal for each weekday", "img_event_mon", 20) { Card = "bg_banner_purple" })
+    : EventBanner(new("Daily Goal", "A goal for each weekday", "img_event_mon", 20) { Card = "bg_banner_purple" })
 {
     static DailyMissionDataSource? source => DailyMission.Source;
 

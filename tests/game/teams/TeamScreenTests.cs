@@ -83,14 +83,15 @@ public sealed class TeamScreenTests
     }
 
     [Fact]
-    public void Whoever_joins_from_the_ranks_is_led_to_his_team()
+    public void Whoever_joins_from_the_ranks_stays_there()
     {
         using var game = Robin();
         game.Press("Ranks");
         ExternalFunctionsDelegate.ShowTeamInfoPopup(game.Await(() => teams.SearchTeamAsync("Moss and", null, 1)).data.Teams[0].UId);
         game.Press("Join");
-        game.Until(static () => NoPopup() && LevelPage.coreFlowPage!.Current == CoreFlowPageType.Team);
-        Assert.True(teams.HasTeam);
+        game.Until(static () => NoPopup() && teams.HasTeam);
+        game.Tick(60);
+        Assert.Equal(CoreFlowPageType.Leaderboard, LevelPage.coreFlowPage!.Current);
     }
 
     [Fact]

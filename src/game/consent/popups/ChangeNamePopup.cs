@@ -85,13 +85,6 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         else inputField.Blur();
     }
 
-    /// From the question whether he's sure it leads back to the name that he has typed. So does a click beside it.
-    public override void OnEscape()
-    {
-        if (!choice.Active) base.OnEscape();
-        else if (CanEscape()) Turn(Mode.Input);
-    }
-
     /// Why a name can't be taken; nothing if it can.
     public static string? FaultOf(string name)
     {

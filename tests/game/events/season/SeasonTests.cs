@@ -508,8 +508,13 @@ public sealed class SeasonTests
         Assert.Contains("Unlock at level 11", Texts);
         game.Press("Events");
         game.Tick(40);
-        game.Press(nameof(PremiumPassBanner));
-        Assert.Contains("Open at level 11", Texts);
+        // Each press answers, and its words don't lie on the last ones.
+        for (var press = 0; press < 2; press++)
+        {
+            game.Press(nameof(PremiumPassBanner));
+            Assert.Single(Texts, "Open at level 11");
+            game.Tick(30);
+        }
         for (var i = 0; i < 3; i++) RewardVideoAds.AddDailyFreeCoinCount();
         game.Press(nameof(DailyGiftBanner));
         Assert.Contains("Please try again tomorrow", Texts);

@@ -132,6 +132,13 @@ public sealed class ChestTests : IDisposable
             now = monday.AddDays(7 * week + 6);
             Assert.InRange(Opened(member.Look()), 1, 2);
         }
+        // Once it's over, its places promise nothing any more.
+        int Prizes(string week) => member.Look(week)["team"]!["contributionRewardInfo"]!.AsObject().Count;
+        now = now.AddDays(2);
+        var last = member.Week;
+        Assert.NotEqual(0, Prizes(last));
+        now = now.AddDays(5);
+        Assert.Equal(0, Prizes(last));
     }
 
     [Fact]

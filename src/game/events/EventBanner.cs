@@ -17,7 +17,6 @@ public abstract class EventBanner(EventInfo info) : Component
     internal const float Height = 156;
     const string Closed = "Keep playing more levels to open it";
     const float volidateTextDispearTime = 1.5f;
-    double toldUntil;
     static readonly Material grey = new() { Grey = .75f };
 
     readonly Card card = new(info.Card) { Stretch = true, TakesTouch = false };
@@ -99,14 +98,13 @@ public abstract class EventBanner(EventInfo info) : Component
         notice.Active = WantsAttention;
     }
 
-    /// A closed one tells why, once.
+    /// A closed one tells why.
     void OnButtonClick()
     {
         if (IsAvailable) OnTap();
         // Before the list, whose edge would cut it.
-        else if (World.Clock.Time >= toldUntil && Pool.GetItem<UIVolidateText>(nameof(UIVolidateText), Object.Parent!.Parent!.Parent) is { } text)
+        else if (Pool.GetItem<UIVolidateText>(nameof(UIVolidateText), Object.Parent!.Parent!.Parent) is { } text)
         {
-            toldUntil = World.Clock.Time + volidateTextDispearTime;
             text.Object.WorldPosition = Object.WorldPosition;
             text.Init(WhyClosed, new Vector2(0, 100), volidateTextDispearTime);
         }

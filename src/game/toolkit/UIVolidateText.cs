@@ -10,8 +10,10 @@ public sealed class UIVolidateText : Recycler
     public required Label textField { get; init; }
     public Ease ease { get; init; } = Ease.OutCubic;
 
+    /// The latest one stands alone.
     public void Init(string text, Vector2 dest, float duration)
     {
+        Unsay();
         textField.Text = text;
         textField.Parent!.Active = true;
         Flow.Run(this, () => DOVolidateAsync(dest, duration));
@@ -26,8 +28,11 @@ public sealed class UIVolidateText : Recycler
         Pool.Abandon(Object);
     }
 
-    /// What it says doesn't hold any more.
-    public void Hide() => textField.Parent!.Active = false;
+    /// What was said before doesn't hold any more.
+    public static void Unsay()
+    {
+        foreach (var notice in Pool.GetUsingItems<UIVolidateText>()) notice.Require<UIVolidateText>().textField.Parent!.Active = false;
+    }
 
     /// It passes over buttons and light pages alike.
     [Template("UIVolidateText")]

@@ -307,17 +307,25 @@ public sealed class StarRaceTests : IDisposable
         if (name.Length > 0) game.Until(() => Game.Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name == name);
     }
 
-    /// He was told that it can't be changed.
     [Fact]
-    public void A_name_that_he_has_set_is_his_for_his_team_too()
+    public void A_name_that_he_has_set_is_offered_to_him_for_his_team()
     {
         Start();
-        var told = ChangeNamePopup.AskNameless();
+        // The back key leaves the question whether it's right, too.
+        var told = ChangeNamePopup.Ask();
+        game.Type("Bell");
+        game.Press("OK");
+        game.Press(Key.Escape);
+        game.Until(() => told.IsCompleted);
+        told = ChangeNamePopup.Ask();
         game.Type("Bella");
         game.Press("OK");
         game.Press("Confirm");
         game.Until(() => told.IsCompleted && Game.Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name == "Bella");
-        Assert.Equal("Bella", game.Await(Game.Teams.Service.Screens.InputNamePopup.Ask));
+        var asked = Game.Teams.Service.Screens.InputNamePopup.Ask();
+        game.Press("OK");
+        game.Until(() => asked.IsCompleted);
+        Assert.Equal("Bella", asked.Result);
     }
 
     [Fact]

@@ -113,22 +113,6 @@ public sealed class ChestPartTests : IDisposable
             new[] { CanOpen(), CanOpen(("other", true)), CanOpen(("a", false), ("b", false)), CanOpen(("a", false), ("b", true)) });
     });
 
-    /// The answer may be from the last moment before its end.
-    [Theory]
-    [InlineData(9, false, true), InlineData(9, true, false), InlineData(10, true, true)]
-    public void Places_bring_nothing_in_a_chest_that_ended_unfilled(int points, bool isOver, bool bringsSomething) => world.Run(() =>
-    {
-        var chest = VantleChestManager.Instance;
-        chest.State = new() { ChestEndTime = world.Clock.Now.AddHours(isOver ? -1 : 1).ToUnixTimeMilliseconds() };
-        chest.Progress = new()
-        {
-            TotalPoints = points,
-            PublicRewards = [new([], "box", 10, false, null)],
-            PrivateRewardsInfo = [new(new() { ["coin"] = 50 }, 1)],
-        };
-        Assert.Equal(bringsSomething, chest.PrizeOf(0) != null);
-    });
-
     [Fact]
     public void Replies_are_read_as_they_are_meant() => world.Run(static () =>
     {

@@ -83,14 +83,29 @@ public sealed class TeamScreenTests
     }
 
     [Fact]
-    public void Whoever_joins_from_the_ranks_is_led_to_his_team()
+    public void What_is_said_twice_is_read_once_but_for_longer()
+    {
+        using var game = Robin();
+        for (var time = 0; time < 2; time++)
+        {
+            Game.Teams.Service.Screens.MessageBoxAnim.Show("No Results!", 1500);
+            game.Tick(80);
+        }
+        Assert.Single(Texts, "No Results!");
+        game.Tick(40);
+        Assert.DoesNotContain("No Results!", Texts);
+    }
+
+    [Fact]
+    public void Whoever_joins_from_the_ranks_stays_there()
     {
         using var game = Robin();
         game.Press("Ranks");
         ExternalFunctionsDelegate.ShowTeamInfoPopup(game.Await(() => teams.SearchTeamAsync("Moss and", null, 1)).data.Teams[0].UId);
         game.Press("Join");
-        game.Until(static () => NoPopup() && LevelPage.coreFlowPage!.Current == CoreFlowPageType.Team);
-        Assert.True(teams.HasTeam);
+        game.Until(static () => NoPopup() && teams.HasTeam);
+        game.Tick(60);
+        Assert.Equal(CoreFlowPageType.Leaderboard, LevelPage.coreFlowPage!.Current);
     }
 
     [Fact]

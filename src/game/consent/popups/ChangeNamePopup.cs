@@ -27,7 +27,6 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     readonly Button backButton = new("Back", ButtonStyle.Secondary) { Width = 200, Height = 88, Name = "Back" };
     readonly Button confirmButton = new("Yes") { Width = 200, Height = 88, Name = "Confirm" };
     readonly Row choice;
-    UIVolidateText? told;
 
     public static string PopupName => nameof(ChangeNamePopup);
     public static void Queue() => PopupManager.Queue(PopupName);
@@ -79,17 +78,11 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
             + (isInput ? "Enter your name:" : "Do you want to set it to this name?");
         inputField.IsReadOnly = !isInput;
         (okButton.Active, choice.Active) = (isInput, !isInput);
-        Unsay();
+        // What was wrong with the last name says nothing of this one.
+        UIVolidateText.Unsay();
         okButton.Enabled = inputField.Text.Length >= Least;
         if (isInput) inputField.Focus();
         else inputField.Blur();
-    }
-
-    /// From the question whether he's sure it leads back to the name that he has typed. So does a click beside it.
-    public override void OnEscape()
-    {
-        if (!choice.Active) base.OnEscape();
-        else if (CanEscape()) Turn(Mode.Input);
     }
 
     /// Why a name can't be taken; nothing if it can.
@@ -115,18 +108,10 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         inputField.Focus();
     }
 
-    /// What was wrong with the last name says nothing of this one.
-    void Unsay()
-    {
-        if (told is { State: RECYCLE_STATE.OCCUPIED } && told.Object.Parent == okButton.Parent) told.Hide();
-    }
-
     /// Floats up from the button that was pressed.
     void Tell(string message)
     {
-        Unsay();
-        if ((told = Pool.GetItem<UIVolidateText>("UIVolidateText")) is not { } text) return;
-        Panel.Add(text.Object);
+        if (Pool.GetItem<UIVolidateText>(nameof(UIVolidateText), Panel) is not { } text) return;
         text.Object.Position = okButton.Position;
         text.Init(message, new(0, 100), 3);
     }

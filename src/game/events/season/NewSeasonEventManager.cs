@@ -94,6 +94,9 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
 
     public TimeSpan RemainTime => EventEndDate is var end && end == default ? default : Midnight.Until(end);
 
+    /// Before a screen that has outlasted it.
+    public bool IsOver => RemainTime <= TimeSpan.Zero;
+
     public void StartEvent()
     {
         if (IsFirstParticipation) processingEvent!.StartContents();

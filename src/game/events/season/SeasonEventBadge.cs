@@ -18,7 +18,7 @@ public sealed class SeasonEventBadge() : BadgeHandler(Defines.EVENT_BANNER, "Eve
 
     public override void UpdateActivation()
     {
-        IsShown = manager.Store.IsSerialOnSale;
+        IsShown = manager.IsAvailable && manager.Store.IsSerialOnSale;
         if (!Object.Active) return;
         Show(manager.Theme.Get(Defines.EVENT_BANNER), manager.SeasonEventName);
         CountDown(static () => manager.RemainTime);

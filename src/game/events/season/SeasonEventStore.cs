@@ -40,7 +40,7 @@ public sealed class SeasonEventIAPController
     public bool AlreadyPurchasedAllSerialItem => CurrentPurchasableSerialIndex > serialBundleItemArray.Length;
 
     /// Whether there's something left of the chain, and time to buy it.
-    public bool IsSerialOnSale => NewSeasonEventManager.Instance.IsAvailable && !AlreadyPurchasedAllSerialItem;
+    public bool IsSerialOnSale => !NewSeasonEventManager.Instance.IsOver && !AlreadyPurchasedAllSerialItem;
 
     /// Whether the bundle is there for this player.
     public bool IsBundleOnSale => NewSeasonEventManager.Instance.IsAvailable && seasonBundleItem != null && !BundlePurchased;
@@ -288,7 +288,7 @@ public sealed class SeasonEventSerialBundleItem : Element
         var (wasOnOffer, wasBought) = (buy.Active, purchased.Active);
         purchased.Active = thanks.Active = store.IsSerialBundlePurchased(item.Number);
         buy.Active = !purchased.Active && item.Number == store.CurrentPurchasableSerialIndex;
-        buy.Enabled = NewSeasonEventManager.Instance.RemainTime > TimeSpan.Zero;
+        buy.Enabled = !NewSeasonEventManager.Instance.IsOver;
         padlock.Active = hint.Active = !purchased.Active && !buy.Active;
         picture.Opacity = padlock.Active ? .75f : 1;
         if (!isSeen) return;

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Monetization.Offers;
@@ -94,6 +95,24 @@ public sealed class GoalTests
         });
         Assert.Equal("300 25 True False", Now);
         Assert.Empty(game.Errors);
+    }
+
+    /// The start counts such a win before it knows which day it is.
+    [Fact]
+    public void Sundays_stars_are_there_also_if_the_power_fails_during_their_bonus()
+    {
+        using var game = new WholeGame { Cleared = 20 }.Open();
+        game.Later(TimeSpan.FromDays(6));
+        game.Rest();
+        game.Enter(21);
+        GorvUtils.GM.Score = 1_000_000;
+        GorvUtils.GM.ClearDecided!(0);
+        GorvUtils.GM.ExecuteBonusTime();
+        game.Until(static () => GorvUtils.GM.State == GORV_GAMESTATE.BONUS);
+        game.Kill();
+        game.Open();
+        game.Until(static () => DailyMission.IsEventOpen);
+        Assert.Equal((DayOfWeek.Sunday, 1), (counter.GetDayOfWeek(), counter.GetCurrentMissionCount()));
     }
 
     [Theory]

@@ -207,9 +207,12 @@ public sealed class SeasonEventTests
         game.Rest();
         game.SetClock(new(2026, 3, 31, 23, 50, 0));
         game.Rest();
-        for (var i = 0; i < 2; i++) content.IncreaseCurrencyRuntime();
         game.Press(nameof(SeasonEventBadge));
         game.UntilAt(nameof(JigsawContentEventPopup));
+        // A clock that isn't sure of itself ends nothing.
+        ServerTime.Instance.State = ServerTimeState.Invalid;
+        game.Tick(120);
+        for (var i = 0; i < 2; i++) content.IncreaseCurrencyRuntime();
         game.SetClock(new(2026, 4, 1, 0, 0, 1));
         game.Tick(120);
         static bool IsOpen() => PopupManager.GetOpenedPopups.OfType<JigsawContentEventPopup>().Any();

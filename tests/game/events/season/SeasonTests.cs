@@ -124,11 +124,9 @@ public sealed class SeasonTests
         using var game = Open();
         pass.Open();
         pass.BuyPremium();
-        pass.AddProgress(3);
-        // He closed the won level's window, and has seen the step in the lobby before an old level brings nothing new.
+        pass.AddProgress(300);
+        // A level that brings nothing doesn't make the step an old one.
         pass.AddProgress(0);
-        Assert.False(pass.UpdateNewStep());
-        pass.AddProgress(297);
         Assert.True(pass.UpdateNewStep());
         Assert.False(pass.UpdateNewStep());
         foreach (var step in Enumerable.Range(0, 30))
@@ -510,8 +508,13 @@ public sealed class SeasonTests
         Assert.Contains("Unlock at level 11", Texts);
         game.Press("Events");
         game.Tick(40);
-        game.Press(nameof(PremiumPassBanner));
-        Assert.Contains("Open at level 11", Texts);
+        // Each press answers, and its words don't lie on the last ones.
+        for (var press = 0; press < 2; press++)
+        {
+            game.Press(nameof(PremiumPassBanner));
+            Assert.Single(Texts, "Open at level 11");
+            game.Tick(30);
+        }
         for (var i = 0; i < 3; i++) RewardVideoAds.AddDailyFreeCoinCount();
         game.Press(nameof(DailyGiftBanner));
         Assert.Contains("Please try again tomorrow", Texts);

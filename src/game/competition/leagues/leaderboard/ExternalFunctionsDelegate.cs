@@ -56,13 +56,7 @@ public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
     public static Sprite? GetTeamBadgeSprite(int badgeIndex) =>
         badges.ElementAtOrDefault(badgeIndex) is { } name ? SpriteCacheHelper.Get(name) : null;
     public static void PlayButtonClickSound() => VoskSoundHelper.Play("Talmor_button_click");
-
-    /// Whoever joins is led to his team, and hears what he'd hear there.
-    public static void ShowTeamInfoPopup(string teamId) => TeamInfoPopup.OpenPopup(teamId, "ByLeaderboard", static result =>
-    {
-        if (result is TeamInfoPopup.JOIN_TYPE.JOIN) LevelPage.coreFlowPage?.OnClickTab(CoreFlowPageType.Team);
-        else if (result is TeamInfoPopup.JOIN_TYPE.PENDING) Teams.Service.Screens.MessageBoxAnim.Show(TeamListUI.Pending);
-    });
+    public static void ShowTeamInfoPopup(string teamId) => TeamInfoPopup.OpenPopup(teamId, "ByLeaderboard");
 
     public static void Init() => Teams.Service.TeamDBController.OnMyDataValueChanged.AddListener(OnChangeMyTeamData);
 

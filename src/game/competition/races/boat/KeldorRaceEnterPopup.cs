@@ -162,7 +162,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         if (joined is not (JoinResultType.Success or JoinResultType.AlreadyJoined))
         {
             ShowConnecting(false);
-            KeldorRaceToastMessageAnimPopup.Show("Cannot join the race. Please try again later.");
+            KeldorRaceToastMessageAnimPopup.Show("Can not join the race. Please try again later.");
             return;
         }
         GoOn(await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true)));

@@ -94,7 +94,7 @@ public sealed class KeldorRacePopupBanner : Component
         start.ShowConnecting(true);
         var joined = await Wait.For(KeldorRaceHelper.JoinAsync());
         if (joined is not (JoinResultType.Success or JoinResultType.AlreadyJoined))
-            KeldorRaceToastMessageAnimPopup.Show("Cannot join the race. Please try again later.");
+            KeldorRaceToastMessageAnimPopup.Show("Can not join the race. Please try again later.");
         // The lobby behind hears of it together with this banner.
         else await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true));
         start.ShowConnecting(false);

@@ -137,10 +137,6 @@ public sealed class DedizErurBanner() : EventBanner(
 {
     public override bool CheckActivation() =>
         KeldorRaceHelper.IsUnlockedLevel() && KeldorRaceHelper.KeldorRaceData is { RankingDocument: not null };
-
-    /// Nobody is let in any more, and he didn't come before.
-    static bool IsShut => KeldorRaceHelper.KeldorRaceData is { State: LeaderBoardState.NotJoined, RankingDocument.isJoinable: false };
-    protected override string Description => IsShut ? "The next race comes soon" : base.Description;
     protected override bool UpdateNotify => KeldorRaceHelper.HasReward();
     protected override Func<TimeSpan>? Left =>
         KeldorRaceHelper.KeldorRaceData is { State: LeaderBoardState.Finished } ? null : TimeLeft;

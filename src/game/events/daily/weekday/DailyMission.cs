@@ -110,9 +110,10 @@ public static class DailyMission
         board.DailyProgress ??= static (day, count) => { if (IsCounting) AddProgress(day, count); };
         board.ClearDecided = moves =>
         {
-            if (IsCounting && (!level.record.Cleared || mode == GameMode.Master)) AddProgress(DayOfWeek.Wednesday, moves);
-            if (IsCounting && CanGive(level.record.Grade, mode == GameMode.Master) && ProgressCount > 0)
-                Preferences.Together(static () => PrefsUtil.SetObject(LeftKey, new Left(state.Day, state.Count)));
+            if (!IsCounting) return;
+            if (!level.record.Cleared || mode == GameMode.Master) AddProgress(DayOfWeek.Wednesday, moves);
+            if (IsEventOpen && CanGive(level.record.Grade, mode == GameMode.Master))
+                Preferences.Together(static () => PrefsUtil.SetObject(LeftKey, new Left(counter.Today, ProgressCount)));
         };
         if (mode == GameMode.Master || mode == GameMode.Default && !level.record.Played && !level.record.Cleared)
             AddProgress(DayOfWeek.Friday, 1);
@@ -124,7 +125,14 @@ public static class DailyMission
         state.Gained = null;
         if (!IsCounting) return;
         var isNew = CanGive(win.prevGrade, win.isMasterLevel);
-        if (IsEventOpen) Preferences.DeleteKey(LeftKey);
+        if (!IsEventOpen)
+        {
+            // A start counts what was cut off before it knows the day.
+            if (win.currGrade == 3 && PrefsUtil.GetObject<Left>(LeftKey) is { Day.DayOfWeek: DayOfWeek.Sunday } left)
+                PrefsUtil.SetObject(LeftKey, left with { Count = left.Count + 1 });
+            return;
+        }
+        Preferences.DeleteKey(LeftKey);
         if (isNew && win.currGrade == 3) AddProgress(DayOfWeek.Sunday, 1);
         SendCustomLog(win);
         var before = counter.GetCurrentMissionCount();

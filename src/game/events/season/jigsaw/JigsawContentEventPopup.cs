@@ -105,7 +105,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     {
         if (IsBusy || ScreenLock.IsLock || PopupManager.IsChanging) return;
         if (content.CanOpenPuzzle) content.CompletePiece(index);
-        else if (content.IsAvailable()) content.LackCurrency();
+        else if (!manager.IsOver) content.LackCurrency();
     }
 
     static Task Settled() => Wait.Until(static () => !PopupManager.IsChanging);
@@ -125,7 +125,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     /// When the event is over it goes by itself. What the player has is still his to lay.
     async Task End()
     {
-        await Wait.Until(() => !content.IsAvailable() && !content.CanOpenPuzzle && !IsBusy
+        await Wait.Until(() => manager.IsOver && !content.CanOpenPuzzle && !IsBusy
             && !PopupManager.IsChanging && PopupManager.CurrentPopup == this);
         MessageBoxAnim.Show("The event is over!", 1500);
         OnClickClose();

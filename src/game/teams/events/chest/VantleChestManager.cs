@@ -61,14 +61,9 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
         && GetMyTrophyCount(Progress) > 0
         && (Progress.CanAccessPublicReward && Progress.HasClaimablePublicReward() || IsPlaceRewardable);
     public bool IsPlaceRewardable => IsKnown
-        && IsFull
+        && Progress.TotalPoints >= Progress.LargestGoalCount()
         && Progress.HasClaimablePrivateReward()
         && Progress.CanAccessPrivateReward;
-    bool IsFull => Progress.TotalPoints >= Progress.LargestGoalCount();
-
-    /// What a place among the members brings, from 0 on. Once the chest has ended unfilled, none does,
-    /// whatever an answer from just before still promises.
-    public PrivateReward? PrizeOf(int place) => IsOver && !IsFull ? null : Progress.PrivateRewardsInfo?.ElementAtOrDefault(place);
 
     // ---- Asking ----
 

@@ -55,7 +55,9 @@ public sealed class VantleChestUserListItem : Recycler, IPressable
         (memberName.Text, starCount.Text) = (member.DisplayName, $"{member.ContributedPointCount}");
         sign.Show(member.UserId, teams.TeamData.Members?.GetValueOrDefault(member.UserId)?.Rank == Vantle.MemberRank.Leader);
         rankHolder.Redraw(index + 1, -1, false);
-        var prize = member.ContributedPointCount > 0 ? VantleChestManager.Instance.PrizeOf(index)?.Prizes.First() : null;
+        var prize = member.ContributedPointCount > 0
+            ? VantleChestManager.Instance.Progress.PrivateRewardsInfo?.ElementAtOrDefault(index)?.Prizes.First()
+            : null;
         privateRewardIcon.Parent!.Active = prize != null;
         if (prize is not { } won) return;
         if (GetSpriteName(won.Key) is { } name) privateRewardIcon.Sprite = SpriteCacheHelper.Get(name);

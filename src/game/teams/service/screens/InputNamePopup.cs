@@ -31,14 +31,11 @@ public sealed class InputNamePopup : BasePopupHandler
         okButton.Clicked = OnClickOk;
     }
 
-    /// Whoever has chosen a name for the rest of the game was told that it stays: his team knows him by it, too.
+    /// Whoever has chosen a name for the rest of the game may keep it here.
     public static async Task<string> Ask()
     {
         var known = PlayerName.IsCustom ? Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name : null;
-        if (known == null || ValidateName(known) != ValidateResult.OK)
-            return await PopupUtility.ShowAsync(nameof(InputNamePopup), known) as string ?? "";
-        _ = TeamDBController.Instance.ChangeNameAsync(known);
-        return known;
+        return await PopupUtility.ShowAsync(nameof(InputNamePopup), known) as string ?? "";
     }
 
     public override SceneObject Tree() => Page(520, 360, new Ribbon("What's your name?"), true,
@@ -81,7 +78,7 @@ public sealed class InputNamePopup : BasePopupHandler
 
     void OnClickOk()
     {
-        var name = TeamCreateUI.Tidy(inputField.Text);
+        var name = inputField.Text.Trim();
         inputField.Blur();
         _ = TeamDBController.Instance.ChangeNameAsync(name);
         PopupUtility.Close(name);

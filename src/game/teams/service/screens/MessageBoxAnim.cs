@@ -18,7 +18,9 @@ public sealed class MessageBoxAnim : Recycler
     public required Element scaleRoot { get; init; }
     public required Label messageText { get; init; }
     public required Image inboxIcon { get; init; }
-    int duration;
+
+    /// When it begins to go.
+    double until;
 
     /// Where it stands, or is on its way to.
     float height;
@@ -30,13 +32,18 @@ public sealed class MessageBoxAnim : Recycler
     public static void Show(string message, int durationMilliseconds = Usual, float y = 0, bool daily = false, string template = Template)
     {
         var open = World.Current.Get<Open>().Toasts;
-        // What is still there needn't be said again.
-        if (open.Exists(t => t.messageText.Text == message)) return;
+        var end = World.Current.Clock.Time + durationMilliseconds / 1000.0;
+        // What is still there is said again by staying.
+        if (open.Find(t => t.messageText.Text == message) is { } same)
+        {
+            same.until = Math.Max(same.until, end);
+            return;
+        }
         if (Pool.GetItem<MessageBoxAnim>(template) is not { } toast) return;
         toast.inboxIcon.Active = daily;
         foreach (var old in open) old.scaleRoot.MoveAnchoredTo(new Vector2(0, old.height += Room), Seconds).SetEase(Ease.OutQuad);
         open.Add(toast);
-        (toast.duration, toast.height) = (durationMilliseconds, y);
+        (toast.until, toast.height) = (end + Seconds, y);
         (toast.scaleRoot.AnchoredPosition, toast.scaleRoot.UniformScale) = (new(0, y), 1);
         toast.canvasGroup.Opacity = 0;
         var text = toast.messageText;
@@ -62,7 +69,7 @@ public sealed class MessageBoxAnim : Recycler
     {
         _ = canvasGroup.FadeTo(1, Seconds);
         await scaleRoot.PunchScale(new(.05f), Seconds, 1, 1);
-        await Wait.Seconds(duration / 1000.0);
+        await Wait.Until(() => World.Clock.Time >= until);
         World.Get<Open>().Toasts.Remove(this);
         _ = canvasGroup.FadeTo(0, Seconds);
         await scaleRoot.PunchScale(new(.1f), Seconds, 1, 1);

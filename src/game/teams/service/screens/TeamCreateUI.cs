@@ -62,10 +62,7 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
         if (teams.IsMyUserExist || await InputNamePopup.Ask() != "") await CreateTeam(team);
     }
 
-    internal static Team Trimmed(Team team) => team with { Name = Tidy(team.Name), Description = Tidy(team.Description) };
-
-    /// One space between two words, and none around them.
-    internal static string Tidy(string text) => string.Join(' ', text.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+    internal static Team Trimmed(Team team) => team with { Name = team.Name.Trim(), Description = team.Description.Trim() };
 
     /// Tells what can't stay as it is.
     internal static bool HasBadWord(Team team)

@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Teams.Service.Screens;
 public abstract class TeamsUI : TeamUIBase, ITeamButtonListener
 {
     const int Most = 100;
-    internal const string Pending = "Your request is pending for approval";
+    protected const string Pending = "Your request is pending for approval";
 
     readonly PooledList<TeamListItem> list;
     Routine? loading;

@@ -261,9 +261,9 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     public void AddProgress(int stars)
     {
-        if (stars < 1 || !CanAddProgress()) return;
-        // Steps that earlier wins have brought he has seen in the lobby.
+        // Steps that earlier wins have brought he has seen in the lobby, also if this one brings nothing.
         var before = prevStep = CurrentStep;
+        if (stars < 1 || !CanAddProgress()) return;
         Preferences.Together(() =>
         {
             TotalProgress += stars;

@@ -124,9 +124,11 @@ public sealed class SeasonTests
         using var game = Open();
         pass.Open();
         pass.BuyPremium();
-        pass.AddProgress(300);
-        // A level that brings nothing doesn't make the step an old one.
+        pass.AddProgress(3);
+        // He closed the won level's window, and has seen the step in the lobby before an old level brings nothing new.
         pass.AddProgress(0);
+        Assert.False(pass.UpdateNewStep());
+        pass.AddProgress(297);
         Assert.True(pass.UpdateNewStep());
         Assert.False(pass.UpdateNewStep());
         foreach (var step in Enumerable.Range(0, 30))

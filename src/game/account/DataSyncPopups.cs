@@ -7,27 +7,33 @@ namespace Glintmoor.Game.Account;
 public sealed record DataSyncChoicePopupParam(int serverLevel, int serverCoin, int localLevel, int localCoin);
 
 /// Two saves, side by side. Answers whether this device's is kept; nothing when the player closes it.
+/// The other one is gone then, so the one that's behind takes a second, slower click.
 public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncChoicePopupParam, bool?>
 {
+    const string Which = "You have another save.\nWhich one would you like to keep?";
     readonly Label serverLevelText = Number(), serverCoinText = Number(), localLevelText = Number(), localCoinText = Number();
+    readonly Label question = new("", TextStyle.Body.At(24)) { Top = 76, Width = 460 };
+    readonly Button server = Keep("SyncServer"), local = Keep("SyncLocal");
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
     public override SceneObject Tree() => Page(540, 560, new Ribbon("Two saves"), true,
-        new Label("You have another save.\nWhich one would you like to keep?", TextStyle.Body.At(24)) { Top = 76, Width = 460 },
+        question,
         new Row
         {
             Top = 166, Height = 360, Spacing = 20,
             Children =
             [
-                Save("icon_save", "Your account", serverLevelText, serverCoinText, "SyncServer", () => Answer(false)),
-                Save("icon-home", "This game", localLevelText, localCoinText, "SyncLocal", () => Answer(true)),
+                Save("icon_save", "Your account", serverLevelText, serverCoinText, server),
+                Save("icon-home", "This game", localLevelText, localCoinText, local),
             ],
         });
 
     static Label Number() => new("", TextStyle.Heading.At(32));
 
-    static Card Save(string icon, string name, Label level, Label coins, string button, Action chosen) => new()
+    static Button Keep(string name) => new("Keep") { Bottom = 20, Width = 190, Height = 80, Name = name, TakesDoubleAsOne = true };
+
+    static Card Save(string icon, string name, Label level, Label coins, Button keep) => new()
     {
         Width = 236, Height = 360,
         Children =
@@ -40,7 +46,7 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
                 Top = 202, Height = 48, Spacing = 8,
                 Children = [new Image("coin01") { Width = 40, Height = 40, TakesTouch = false }, coins],
             },
-            new Button("Keep") { Bottom = 20, Width = 190, Height = 80, Name = button, Clicked = chosen },
+            keep,
         ],
     };
 
@@ -50,6 +56,23 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
         localLevelText.Text = $"Lvl {Question.localLevel}";
         serverCoinText.Text = $"{Question.serverCoin:n0}";
         localCoinText.Text = $"{Question.localCoin:n0}";
+        question.Text = Which;
+        Offer(server, false, Question.localLevel - Question.serverLevel);
+        Offer(local, true, Question.serverLevel - Question.localLevel);
+    }
+
+    /// <param name="behind">by how many levels the other save is ahead</param>
+    void Offer(Button keep, bool isLocal, int behind)
+    {
+        (keep.Text, keep.Style) = ("Keep", behind > 0 ? ButtonStyle.Secondary : ButtonStyle.Primary);
+        keep.Clicked = behind > 0 ? () => AskAgain(keep, isLocal, behind) : () => Answer(isLocal);
+    }
+
+    void AskAgain(Button keep, bool isLocal, int behind)
+    {
+        question.Text = $"You would lose {behind:n0} level{(behind == 1 ? "" : "s")}.\nAre you sure?";
+        (keep.Text, keep.Style) = ("I'm sure", ButtonStyle.Danger);
+        keep.Clicked = () => Answer(isLocal);
     }
 }
 

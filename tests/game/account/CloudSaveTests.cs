@@ -158,6 +158,14 @@ public sealed class CloudSaveTests : IDisposable
             PageManager.Change(nameof(LevelPage));
             SignIn(bo, " wren");
             bo.Press(answer);
+            // A double click throws no progress away.
+            if (answer == "SyncLocal")
+            {
+                bo.Press(answer);
+                bo.Tick(60);
+                Assert.True(IsAt(nameof(DataSyncChoicePopup)));
+                bo.Press(answer);
+            }
             bo.Press("OK");
             Assert.Equal((levels, coins), (Owned.Levels, Owned.Coins));
             Assert.Equal(answer != "Close", TorvaneHelper.IsSocialLoggedIn);

@@ -93,6 +93,9 @@ public abstract class EventBanner(EventInfo info) : Component
         clock.Active = HasLevel && Left != null;
         bar.Active = Progress != null;
         if (Progress is { } progress) (bar.Value, barText.Text) = (progress.Part > 0 ? Math.Max(.1f, progress.Part) : 0, progress.Text);
+        // Two lines alone stand in the card's middle.
+        var isLow = !clock.Active && !bar.Active && (!HasLevel || AdditionalInfo.Length == 0);
+        (titleText.Top, descriptionText.Top) = isLow ? (38, 78) : (18, 58);
         locked.Active = !HasLevel;
         card.Material = icon.Material = IsAvailable ? null : grey;
         notice.Active = WantsAttention;

@@ -192,6 +192,9 @@ public sealed class ChallengeTests
         game.Press("Info");
         game.Tick(240);
         game.Press("Close");
+        game.Until(() => game.Find("Claim") != null);
+        // At home they were counted already.
+        Assert.Equal($"{Wallet.GetItemCount(Goods.Coin)}", MasterOverlay.Coin!.coinText.Text);
         game.Press("Claim");
         game.Until(NoPopup);
         // He came to look: nobody leads him into a level.

@@ -27,7 +27,7 @@ public sealed class GameWindow : Game
     SoundDevice? sound;
     ArtStore art;
     ArtStore? nextArt;
-    float aimedScale, steadyFor;
+    float aimedScale, settledScale, steadyFor;
     System.Numerics.Vector2 caret;
     DateTime lastFrame = DateTime.UtcNow;
     volatile bool asked, wanted;
@@ -39,7 +39,8 @@ public sealed class GameWindow : Game
         var names = Task.Run(() => world.Run(firstArt));
         beginning = names.ContinueWith(_ => world.Run(begin));
         var size = StartSize(left);
-        art = new ArtStore((wasLarge ? Display : size).Scale, world.LogError);
+        settledScale = (wasLarge ? Display : size).Scale;
+        art = new ArtStore(settledScale, world.LogError);
         art.Prepare(names).ContinueWith(_ => TidyUp(), TaskScheduler.Default);
         graphics = new GraphicsDeviceManager(this)
         {
@@ -258,7 +259,7 @@ public sealed class GameWindow : Game
         GraphicsDevice.Viewport = new(0, 0, width, height);
     }
 
-    /// Once a new size has settled, the art is made anew in the background; until then the old one is stretched.
+    /// Once a new size has settled, letters and art are made anew, the art in the background; until then the old ones are stretched.
     void FollowSize(float passed)
     {
         var scale = Fit.Scale;
@@ -270,9 +271,11 @@ public sealed class GameWindow : Game
             nextArt = null;
         }
         steadyFor += passed;
+        var isSettled = steadyFor >= .3f;
+        if (isSettled) settledScale = aimedScale;
         if (nextArt == null)
         {
-            if (steadyFor < .3f || scale < .1f || Math.Abs(scale - art.Scale) <= .01f * art.Scale) return;
+            if (!isSettled || scale < .1f || Math.Abs(scale - art.Scale) <= .01f * art.Scale) return;
             nextArt = new ArtStore(scale, world.LogError) { Follows = art };
             nextArt.Prepare();
         }
@@ -294,7 +297,7 @@ public sealed class GameWindow : Game
     void Paint()
     {
         art.Collect();
-        using (world.Enter()) list.Build(world, art, Fit.Scale, pacer.Between);
+        using (world.Enter()) list.Build(world, art, settledScale, pacer.Between);
         GraphicsDevice.Clear(night);
         gpu.Draw(list, Fit, toScreen: true);
     }

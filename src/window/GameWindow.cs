@@ -31,6 +31,7 @@ public sealed class GameWindow : Game
     System.Numerics.Vector2 caret;
     DateTime lastFrame = DateTime.UtcNow;
     volatile bool asked, wanted;
+    bool canGoOn;
 
     GameWindow(World world, string title, Action begin, Func<string[]> firstArt)
     {
@@ -142,7 +143,7 @@ public sealed class GameWindow : Game
 
     protected override void LoadContent()
     {
-        MachineEvents.Watch();
+        MachineEvents.Watch(held: GoOn);
         gpu = new Gpu(GraphicsDevice);
         beginning.GetAwaiter().GetResult();
         world.Run(() =>
@@ -164,8 +165,15 @@ public sealed class GameWindow : Game
         GraphicsDevice.Present();
     }
 
+    /// One frame more, but none within another: what the game itself does to its window is told at once, too.
+    void GoOn()
+    {
+        if (canGoOn) Tick();
+    }
+
     protected override void Update(GameTime time)
     {
+        canGoOn = false;
         using (world.Enter())
         {
             TakeEvents();
@@ -306,6 +314,7 @@ public sealed class GameWindow : Game
     {
         base.EndDraw();
         frames.Wait(Sdl.RefreshRate(Window.Handle));
+        canGoOn = true;
     }
 
     protected override void OnExiting(object sender, ExitingEventArgs args)
@@ -326,6 +335,7 @@ public sealed class GameWindow : Game
 
     protected override void Dispose(bool disposing)
     {
+        canGoOn = false;
         if (disposing)
         {
             art?.Stop();

@@ -222,9 +222,8 @@ public sealed class GameWindow : Game
     void FollowCaret()
     {
         var input = Input.Current;
-        if (!input.IsTyping || input.Caret == caret) return;
-        caret = input.Caret;
-        var place = Fit.ToWindow(caret);
+        if (!input.IsTyping || Fit.ToWindow(input.Caret) is var place && place == caret) return;
+        caret = place;
         Sdl.SetCaret((int)place.X, (int)(place.Y - 16 * Fit.Scale), (int)(32 * Fit.Scale));
     }
 

@@ -76,6 +76,9 @@ public static class Curtain
         return dusk.Opacity;
     }
 
+    /// How dark it is behind the popup in front.
+    internal static float Now => (PopupManager.CurrentPopup as BasePopupHandler)?.Get<ScaleAnimation>()?._curtain?.Opacity ?? 0;
+
     /// How dark it was behind the popup that the latest one covers.
     internal static float Below => PopupManager.GetOpenedPopups is [.., BasePopupHandler { Face: not null } covered, _]
         ? covered.Get<ScaleAnimation>()?._curtain?.Opacity ?? Usual

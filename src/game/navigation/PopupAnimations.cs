@@ -137,6 +137,16 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
     public Ease _outEaseType { get; init; } = Ease.InQuad;
     public bool _outFadeRoot { get; init; } = true;
 
+    /// For a page that fills the window, and never shows its edges.
+    public static ScaleAnimation OfPage(SceneObject page) => new()
+    {
+        _root = page,
+        _inStartScale = new(1.08f),
+        _inEaseType = Ease.OutCubic,
+        _inDuration = .2f,
+        _outEndScale = new(1.04f),
+    };
+
     /// 1 for a popup behind which another page waits: what lies below isn't seen again.
     public float _outCurtainAlpha { get; set; }
 

@@ -27,10 +27,11 @@ public sealed class GameWindow : Game
     SoundDevice? sound;
     ArtStore art;
     ArtStore? nextArt;
-    float aimedScale, steadyFor;
+    float aimedScale, settledScale, steadyFor;
     System.Numerics.Vector2 caret;
     DateTime lastFrame = DateTime.UtcNow;
     volatile bool asked, wanted;
+    bool canGoOn;
 
     GameWindow(World world, string title, Action begin, Func<string[]> firstArt)
     {
@@ -39,7 +40,8 @@ public sealed class GameWindow : Game
         var names = Task.Run(() => world.Run(firstArt));
         beginning = names.ContinueWith(_ => world.Run(begin));
         var size = StartSize(left);
-        art = new ArtStore((wasLarge ? Display : size).Scale, world.LogError);
+        settledScale = (wasLarge ? Display : size).Scale;
+        art = new ArtStore(settledScale, world.LogError);
         art.Prepare(names).ContinueWith(_ => TidyUp(), TaskScheduler.Default);
         graphics = new GraphicsDeviceManager(this)
         {
@@ -141,7 +143,7 @@ public sealed class GameWindow : Game
 
     protected override void LoadContent()
     {
-        MachineEvents.Watch();
+        MachineEvents.Watch(held: GoOn);
         gpu = new Gpu(GraphicsDevice);
         beginning.GetAwaiter().GetResult();
         world.Run(() =>
@@ -163,8 +165,15 @@ public sealed class GameWindow : Game
         GraphicsDevice.Present();
     }
 
+    /// One frame more, but none within another: what the game itself does to its window is told at once, too.
+    void GoOn()
+    {
+        if (canGoOn) Tick();
+    }
+
     protected override void Update(GameTime time)
     {
+        canGoOn = false;
         using (world.Enter())
         {
             TakeEvents();
@@ -213,9 +222,8 @@ public sealed class GameWindow : Game
     void FollowCaret()
     {
         var input = Input.Current;
-        if (!input.IsTyping || input.Caret == caret) return;
-        caret = input.Caret;
-        var place = Fit.ToWindow(caret);
+        if (!input.IsTyping || Fit.ToWindow(input.Caret) is var place && place == caret) return;
+        caret = place;
         Sdl.SetCaret((int)place.X, (int)(place.Y - 16 * Fit.Scale), (int)(32 * Fit.Scale));
     }
 
@@ -258,7 +266,7 @@ public sealed class GameWindow : Game
         GraphicsDevice.Viewport = new(0, 0, width, height);
     }
 
-    /// Once a new size has settled, the art is made anew in the background; until then the old one is stretched.
+    /// Once a new size has settled, letters and art are made anew, the art in the background; until then the old ones are stretched.
     void FollowSize(float passed)
     {
         var scale = Fit.Scale;
@@ -270,9 +278,11 @@ public sealed class GameWindow : Game
             nextArt = null;
         }
         steadyFor += passed;
+        var isSettled = steadyFor >= .3f;
+        if (isSettled) settledScale = aimedScale;
         if (nextArt == null)
         {
-            if (steadyFor < .3f || scale < .1f || Math.Abs(scale - art.Scale) <= .01f * art.Scale) return;
+            if (!isSettled || scale < .1f || Math.Abs(scale - art.Scale) <= .01f * art.Scale) return;
             nextArt = new ArtStore(scale, world.LogError) { Follows = art };
             nextArt.Prepare();
         }
@@ -294,7 +304,7 @@ public sealed class GameWindow : Game
     void Paint()
     {
         art.Collect();
-        using (world.Enter()) list.Build(world, art, Fit.Scale, pacer.Between);
+        using (world.Enter()) list.Build(world, art, settledScale, pacer.Between);
         GraphicsDevice.Clear(night);
         gpu.Draw(list, Fit, toScreen: true);
     }
@@ -303,6 +313,7 @@ public sealed class GameWindow : Game
     {
         base.EndDraw();
         frames.Wait(Sdl.RefreshRate(Window.Handle));
+        canGoOn = true;
     }
 
     protected override void OnExiting(object sender, ExitingEventArgs args)
@@ -323,6 +334,7 @@ public sealed class GameWindow : Game
 
     protected override void Dispose(bool disposing)
     {
+        canGoOn = false;
         if (disposing)
         {
             art?.Stop();

@@ -152,15 +152,18 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         protected override void OnUpdate()
         {
             view.Step();
-            if (view.seenSize != view.Size)
-            {
-                var isNew = view.seenSize == default;
-                view.seenSize = view.Size;
-                if (!isNew) view.Scrolled?.Invoke();
-            }
             if (view.seenOffset == view.Offset) return;
             view.seenOffset = view.Offset;
             Pointer.Current.Hover();
+        }
+
+        /// Whatever has made the view longer did so in this tick, so no frame lacks a row.
+        protected override void OnLateUpdate()
+        {
+            if (view.seenSize == view.Size) return;
+            var isNew = view.seenSize == default;
+            view.seenSize = view.Size;
+            if (!isNew) view.Scrolled?.Invoke();
         }
     }
 }

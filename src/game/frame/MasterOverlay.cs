@@ -47,9 +47,14 @@ public sealed partial class MasterOverlay : OverlayHandler
             var isBack = mode == OverlayMode.Hide && value != OverlayMode.Hide;
             mode = value;
             isLeaving = false;
-            content.IsInteractable = true;
-            content.Active = value != OverlayMode.Hide;
-            if (value == OverlayMode.Hide) return;
+            content.IsInteractable = value != OverlayMode.Hide;
+            if (value == OverlayMode.Hide)
+            {
+                // A whole page has a head of its own, and covers the bar as it comes.
+                if (PopupManager.CurrentPopup is BasePopupHandler { Face: null }) content.Active = false;
+                else Go(content);
+                return;
+            }
             if (isBack) ComeBack(content);
             foreach (var button in new[] { packageButton, settingsButton }) Turn(button, value == OverlayMode.VisibleAll, isBack);
             // Whatever had hidden the bar has a title, which stands out from behind a gift.
@@ -64,13 +69,8 @@ public sealed partial class MasterOverlay : OverlayHandler
     {
         if (isShown == button.Active && isShown == button.TakesTouch) return;
         button.TakesTouch = isShown;
-        if (isShown)
-        {
-            button.Active = true;
-            ComeBack(button);
-            return;
-        }
-        if (isBack) button.Active = false;
+        if (isShown) ComeBack(button);
+        else if (isBack) button.Active = false;
         else Go(button);
     }
 
@@ -84,8 +84,9 @@ public sealed partial class MasterOverlay : OverlayHandler
     static void ComeBack(Element part)
     {
         Tweens.Current.KillTarget(part);
-        part.Opacity = 0;
-        part.FadeTo(1, .1).SetDelay(.12);
+        var wasGone = !part.Active;
+        if (wasGone) (part.Active, part.Opacity) = (true, 0);
+        part.FadeTo(1, .1).SetDelay(wasGone ? .12 : 0);
     }
 
     /// Told when the player wants more coins than he has.

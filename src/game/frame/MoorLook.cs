@@ -29,7 +29,7 @@ public sealed record MoorLook(Sprite Background, Sprite? Logo, Sprite? Dress, Pa
 /// Dresses a screen that shows the moor.
 public sealed class MoorDress : Component
 {
-    /// Weather's rates are meant for air so wide; a wider window has more of it.
+    /// Weather's rates are meant for air so wide; a wider window has the same again on either side.
     const float Wide = 2272, High = 1136;
 
     /// Where it passes before Glint it leaves his face free.
@@ -53,7 +53,7 @@ public sealed class MoorDress : Component
     Sprite? background, logo;
     Vector2 home;
     MoorLook? worn;
-    float wide = Wide;
+    bool isWide;
     long last;
 
     protected override void OnWake() => (background, logo, home) = (Background.Sprite, Logo?.Sprite, Host.AnchoredPosition);
@@ -71,6 +71,7 @@ public sealed class MoorDress : Component
     /// Seasons turn also for somebody who rests here.
     protected override void OnUpdate()
     {
+        Widen();
         var now = (long)World.Clock.RealTime;
         if (now == last) return;
         last = now;
@@ -79,9 +80,10 @@ public sealed class MoorDress : Component
 
     public void Dress()
     {
-        var (look, air) = (MoorLook.Now, Math.Max(Wide, Screen.Current.Size.X));
-        if (look == worn && air == wide) return;
-        (worn, wide) = (look, air);
+        var look = MoorLook.Now;
+        if (look == worn) return;
+        worn = look;
+        isWide = false;
         Background.Sprite = look?.Background ?? background;
         Host.Dress = look?.Dress;
         (Host.AnchoredPosition, Host.Scale) = look == null ? (home, Vector2.One) : (gate, new(GateSize / Host.Width));
@@ -89,11 +91,19 @@ public sealed class MoorDress : Component
         foreach (var part in Own) part.IsShown = look == null;
         foreach (var old in Behind.Children.Concat(Before.Children).ToArray()) old.Destroy();
         if (look?.Weather is not { } weather) return;
-        var rate = weather.Rate * wide / Wide;
-        Add(Behind, weather with { Area = new(wide, High), Rate = rate / 2 }, 0);
-        var side = (wide - Free) / 2;
+        Add(Behind, weather with { Area = new(Wide, High), Rate = weather.Rate / 2 }, 0);
+        const float side = (Wide - Free) / 2;
         foreach (var x in new[] { -1, 1 })
-            Add(Before, weather with { Area = new(side, High), Rate = rate / 4 }, x * (Free + side) / 2);
+            Add(Before, weather with { Area = new(side, High), Rate = weather.Rate / 4 }, x * (Free + side) / 2);
+        Widen();
+    }
+
+    /// What drifts already goes on.
+    void Widen()
+    {
+        if (isWide || worn?.Weather is not { } weather || Screen.Current.Size.X <= Wide) return;
+        isWide = true;
+        foreach (var x in new[] { -1, 1 }) Add(Behind, weather with { Area = new(Wide, High) }, x * Wide);
     }
 
     static void Add(Element to, ParticleStyle style, float x)

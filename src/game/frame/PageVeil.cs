@@ -7,6 +7,7 @@ namespace Glintmoor.Game.Frame;
 public sealed class PageVeil : Component, IPageTransition
 {
     const double Seconds = .3;
+    const float Dark = .75f;
     public required Plane veil { get; init; }
 
     internal static SceneObject Make()
@@ -28,7 +29,8 @@ public sealed class PageVeil : Component, IPageTransition
     {
         Tweens.Current.KillTarget(veil);
         veil.Active = true;
-        veil.Opacity = Math.Max(.75f, Curtain.Take());
+        // Through a popup's own dusk it's seen no darker.
+        veil.Opacity = Math.Max(1 - (1 - Dark) / (1 - Math.Min(Dark, Curtain.Now)), Curtain.Take());
         veil.FadeTo(0, Seconds).SetEase(Ease.OutQuad).OnComplete(() => veil.Active = false);
         return Task.CompletedTask;
     }

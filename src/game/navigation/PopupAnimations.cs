@@ -17,7 +17,7 @@ public static class Curtain
     {
         if (curtain == null) return 0;
         curtain.Tint = Shade.Night;
-        var before = curtain.Opacity = Math.Max(Take(), Below);
+        var before = curtain.Opacity = After(Below);
         Fade(curtain, alpha, seconds);
         return before;
     }
@@ -47,7 +47,13 @@ public static class Curtain
             Fade(other, motion._inCurtainAlpha, Lifts);
             return;
         }
-        var dusk = Dusk(curtain.Opacity);
+        Lift(curtain.Opacity);
+    }
+
+    /// What was so dark gets light, before the popup in front as well.
+    internal static void Lift(float darkness)
+    {
+        var dusk = Dusk(darkness);
         dusk.FadeTo(0, Lifts).SetEase(Ease.Linear).OnComplete(() => dusk.Active = false);
     }
 
@@ -75,6 +81,12 @@ public static class Curtain
         dusk.Active = false;
         return dusk.Opacity;
     }
+
+    /// How dark it is for whoever comes next, with another darkness that ends there.
+    internal static float After(float other) => 1 - (1 - Take()) * (1 - other);
+
+    /// How dark it is behind the popup in front.
+    internal static float Now => (PopupManager.CurrentPopup as BasePopupHandler)?.Get<ScaleAnimation>()?._curtain?.Opacity ?? 0;
 
     /// How dark it was behind the popup that the latest one covers.
     internal static float Below => PopupManager.GetOpenedPopups is [.., BasePopupHandler { Face: not null } covered, _]
@@ -124,6 +136,16 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
     public float _outDuration { get; init; } = .15f;
     public Ease _outEaseType { get; init; } = Ease.InQuad;
     public bool _outFadeRoot { get; init; } = true;
+
+    /// For a page that fills the window, and never shows its edges.
+    public static ScaleAnimation OfPage(SceneObject page) => new()
+    {
+        _root = page,
+        _inStartScale = new(1.08f),
+        _inEaseType = Ease.OutCubic,
+        _inDuration = .2f,
+        _outEndScale = new(1.04f),
+    };
 
     /// 1 for a popup behind which another page waits: what lies below isn't seen again.
     public float _outCurtainAlpha { get; set; }

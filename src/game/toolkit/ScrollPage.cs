@@ -10,7 +10,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 
     /// A wide window shows what lies beside the middle: over this part of its way a page fades out,
     /// and it's gone before it glides to its rest.
-    const float Fading = .25f, Gone = .08f;
+    const float Fading = .45f, Gone = .08f;
 
     readonly Element content = new() { Name = "Content", Anchor = new(.5f), Pivot = new(0, .5f) };
     readonly List<Element> pages = [];

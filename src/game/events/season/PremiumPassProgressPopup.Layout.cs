@@ -163,14 +163,8 @@ partial class PremiumPassProgressPopup
             ],
         };
         page.Add<Component>(new NightField.Tall());
-        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new Gleam(this), new AnyPress { Pressed = Hurry }, new ScaleAnimation
-        {
-            _root = page,
-            _inStartScale = new(1.08f),
-            _inEaseType = Ease.OutCubic,
-            _inDuration = .2f,
-            _outEndScale = new(1.04f),
-        });
+        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }
+            .With(this, new Gleam(this), new AnyPress { Pressed = Hurry }, ScaleAnimation.OfPage(page));
     }
 
     static Element At(Element part, float left, float top)

@@ -249,9 +249,11 @@ public sealed class StoreComponentHandler : ScrollView
         height += MoreHeight;
     }
 
-    /// Everything with a button, by that button's name.
+    /// Everything by its button's name. A shelf belongs to the first card that stands on it.
     IEnumerable<(string Id, SceneObject Card)> Cards =>
-        poolItems.Where(static i => i.Name != "StoreShelf").Select(static i => (i.GetInChildren<Button>()!.Name, i));
+        poolItems.Select((item, i) => item.GetInChildren<Button>() is { } button
+            ? (button.Name, item)
+            : (poolItems[i + 1].GetInChildren<Button>()!.Name + " on its shelf", item));
 
     /// Cards that stood there before glide to their new places; then the others come in from below, one after the other.
     void Appear(Dictionary<string, Vector2> before)

@@ -132,7 +132,9 @@ public sealed partial class PlayOverlay
             equipment = value;
             GM.StopSuggestPiece();
             var isArmed = value != GAME_ITEM.NONE;
-            curtain.Active = itemTextRoot.Active = isArmed;
+            Tweens.Current.KillTarget(curtain);
+            curtain.FadeTo(isArmed ? .7f : 0, .12);
+            itemTextRoot.Active = isArmed;
             if (cheatBtns != null) cheatBtns.Active = !isArmed;
             pauseButton.IsInteractable = !isArmed;
             pauseButton.Opacity = isArmed ? .5f : 1;

@@ -21,7 +21,7 @@ partial class PlayOverlay
                 new Canvas
                 {
                     Order = -50,
-                    Children = [new Shade { Opacity = .7f, TakesTouch = false, Active = false }.Into(out var curtain)],
+                    Children = [new Shade { Opacity = 0, TakesTouch = false }.Into(out var curtain)],
                 },
                 new Element
                 {

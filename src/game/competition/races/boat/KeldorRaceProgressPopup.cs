@@ -97,17 +97,16 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             ],
         };
         page.Add<Component>(new Order(this));
-        // The lake is its own dusk: it fades before it gets small.
+        // The lake is its own dusk: it has faded before it gets smaller than the window.
         return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new KeldorRaceCustomScaleAnimation
         {
             root = page,
             inAmplitude = 3,
-            outDuration = .15f,
-            outEaseType = Ease.InQuart,
+            outDuration = .2f,
             curtain = page,
             inCurtainAlpha = 1,
             inCurtainDuration = .03f,
-            outCurtainDuration = .12f,
+            outCurtainDuration = .1f,
         });
     }
 

@@ -23,7 +23,7 @@ public sealed class KeldorRaceToastMessageAnimPopup : Recycler
     public void Init(string message)
     {
         messageText.Text = message;
-        (scaleRoot.Scale, scaleRoot.AnchoredPosition) = (default, default);
+        (scaleRoot.Scale, scaleRoot.AnchoredPosition, scaleRoot.Opacity) = (default, default, 1);
         Object.Active = true;
     }
 
@@ -31,7 +31,8 @@ public sealed class KeldorRaceToastMessageAnimPopup : Recycler
     {
         await TweenVerbs.Sequence(scaleRoot)
             .Append(scaleRoot.MoveAnchoredTo(new Vector2(0, 50), 2))
-            .Join(scaleRoot.ScaleTo(1, .2).SetEase(Ease.OutBack));
+            .Join(scaleRoot.ScaleTo(1, .2).SetEase(Ease.OutBack))
+            .Insert(1.8, scaleRoot.FadeTo(0, .2));
         if (Object.Active) Abandon();
     }
 

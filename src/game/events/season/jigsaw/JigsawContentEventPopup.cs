@@ -46,14 +46,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
                 shards, praise,
             ],
         };
-        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new ScaleAnimation
-        {
-            _root = page,
-            _inStartScale = new(1.08f),
-            _inEaseType = Ease.OutCubic,
-            _inDuration = .2f,
-            _outEndScale = new(1.04f),
-        });
+        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, ScaleAnimation.OfPage(page));
     }
 
     protected override void Enter()

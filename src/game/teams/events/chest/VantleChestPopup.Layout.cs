@@ -127,7 +127,7 @@ partial class VantleChestPopup
         };
         page.Add<Component>(chestHolder);
         page.Add<Component>(new NightField.Tall());
-        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new CustomScaleAnimation { _root = page });
+        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, ScaleAnimation.OfPage(page));
     }
 
     // ---- The list ----

@@ -31,7 +31,7 @@ public sealed class UIBlocker : Recycler, IPointerDown
         blocker.onClick = onClick;
         (blocker.canvas.Layer, blocker.canvas.Order) = (sortingLayer, sortingOrder);
         Tweens.Current.KillTarget(blocker.image);
-        blocker.image.Opacity = Math.Max(Curtain.Take(), from);
+        blocker.image.Opacity = Curtain.After(from);
         blocker.image.FadeTo(blocker.Dark, Fades);
     }
 
@@ -41,11 +41,13 @@ public sealed class UIBlocker : Recycler, IPointerDown
         if (shown.Instances.TryGetValue(targetInstanceID, out var blocker)) blocker.canvas.IsShown = !covered;
     }
 
-    public static void Hide(int targetInstanceID)
+    /// A bubble leaves the popup before which it stood; that of a popup has its own dusk.
+    public static void Hide(int targetInstanceID, bool isBubble = false)
     {
         if (!shown.Instances.Remove(targetInstanceID, out var blocker)) return;
         Tweens.Current.KillTarget(blocker.image);
-        Curtain.Leave(blocker.image);
+        if (isBubble) Curtain.Lift(blocker.image.Opacity);
+        else Curtain.Leave(blocker.image);
         blocker.canvas.IsShown = true;
         Pool.AbandonImmediate(blocker.Object);
     }

@@ -81,7 +81,7 @@ public sealed class HoverBubble : Component, IEscapeListener
     {
         if (!Object.Active || isLeaving) return;
         isLeaving = true;
-        UIBlocker.Hide(Object.Id);
+        UIBlocker.Hide(Object.Id, isBubble: true);
         Stop();
         scaleRoot.PunchScale(new(.1f), Comes, 1, 1);
         canvas.FadeTo(0, Comes).OnComplete(() => Object.Active = false);

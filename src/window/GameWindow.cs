@@ -31,7 +31,6 @@ public sealed class GameWindow : Game
     System.Numerics.Vector2 caret;
     DateTime lastFrame = DateTime.UtcNow;
     volatile bool asked, wanted;
-    bool canGoOn;
 
     GameWindow(World world, string title, Action begin, Func<string[]> firstArt)
     {
@@ -143,7 +142,7 @@ public sealed class GameWindow : Game
 
     protected override void LoadContent()
     {
-        MachineEvents.Watch(held: GoOn);
+        MachineEvents.Watch();
         gpu = new Gpu(GraphicsDevice);
         beginning.GetAwaiter().GetResult();
         world.Run(() =>
@@ -165,15 +164,8 @@ public sealed class GameWindow : Game
         GraphicsDevice.Present();
     }
 
-    /// One frame more, but none within another: what the game itself does to its window is told at once, too.
-    void GoOn()
-    {
-        if (canGoOn) Tick();
-    }
-
     protected override void Update(GameTime time)
     {
-        canGoOn = false;
         using (world.Enter())
         {
             TakeEvents();
@@ -313,7 +305,6 @@ public sealed class GameWindow : Game
     {
         base.EndDraw();
         frames.Wait(Sdl.RefreshRate(Window.Handle));
-        canGoOn = true;
     }
 
     protected override void OnExiting(object sender, ExitingEventArgs args)
@@ -334,7 +325,6 @@ public sealed class GameWindow : Game
 
     protected override void Dispose(bool disposing)
     {
-        canGoOn = false;
         if (disposing)
         {
             art?.Stop();

@@ -11,18 +11,12 @@ enum WindowChange { Minimised, Restored, FocusGained, FocusLost, FullScreenAsked
 static unsafe class MachineEvents
 {
     static readonly ConcurrentQueue<RawEvent> events = new();
-    static Action? held;
 
     public readonly record struct RawEvent(
         InputKind? Input, WindowChange? Change,
         float X = 0, float Y = 0, int Button = 0, Key Key = Key.None, string? Text = null);
 
-    /// While the player pulls at a window, Windows and macOS hold the thread that draws it, and only tell of each new place and size.
-    public static void Watch(Action held)
-    {
-        if (!OperatingSystem.IsLinux()) MachineEvents.held = held;
-        Sdl.Watch(&Happened);
-    }
+    public static void Watch() => Sdl.Watch(&Happened);
 
     public static bool TryTake(out RawEvent happened) => events.TryDequeue(out happened);
 
@@ -55,8 +49,6 @@ static unsafe class MachineEvents
             _ => null,
         };
         if (raw is { } known) events.Enqueue(known);
-        const byte exposed = 3, moved = 4, resized = 6;
-        if (*(uint*)e == 0x200 && e[12] is exposed or moved or resized) held?.Invoke();
         return 0;
     }
 

@@ -40,7 +40,7 @@ public sealed class CoinDisplayer : Component
         return plate.With(displayer = new CoinDisplayer { coinText = text, coinIcon = icon, icons = icons, plus = plus });
     }
 
-    int shown, held;
+    int shown, held, come;
 
     /// Beside a title that begins in the middle of the page.
     public bool IsNarrow
@@ -54,6 +54,14 @@ public sealed class CoinDisplayer : Component
             var plate = (Element)Object;
             _ = plate.SizeTo(new(value ? Narrow : Wide, plate.Size.Y), .15).SetEase(Ease.OutQuad);
         }
+    }
+
+    protected override void OnWake() => Wallet.itemChangedCallback += Count;
+    protected override void OnDestroy() => Wallet.itemChangedCallback -= Count;
+
+    void Count(InventoryItem item, int change)
+    {
+        if (item.id == Goods.Coin) come += Math.Max(0, change);
     }
 
     protected override void OnEnable()
@@ -74,10 +82,10 @@ public sealed class CoinDisplayer : Component
     /// So many coins are about to come, and will fly here: they count when they land, or when somebody says that none came.
     public void Expect(int coins) => held += Math.Max(0, coins);
 
-    /// So many of the player's coins will still fly here.
+    /// So many of the player's coins will still fly here. Those of a chest that opens only after the next start have stood here since then.
     public void HoldBack(int coins)
     {
-        Expect(coins);
+        Expect(Math.Min(coins, come));
         Tweens.Current.KillTarget(coinText);
         Show(Owned - held);
     }

@@ -71,8 +71,8 @@ public sealed record ChestContent(IReadOnlyList<RewardData.Item> rewardItems, st
     /// A heading of its own in place of the ribbon.
     public string? TitleImage { get; init; }
 
-    /// How many coins the counter doesn't show yet: the player has them, but they fly to it out of this chest, or out of one that opens next.
-    public int CoinsToCome { get; init; } = rewardItems.Sum(static i => i.coinCount);
+    /// The player has them already, but they belong to a chest that opens next.
+    public int CoinsToCome { get; init; }
 }
 
 /// A chest opens, shows what's in it, and lets it fly to the player's things. Answers whether he has it now.
@@ -226,7 +226,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : PrizeChest<TSelf, TQuestion
         title.Text = given.title;
         (title.Active, titleImage.Active) = (given.TitleImage == null, given.TitleImage != null);
         if (given.TitleImage != null) titleImage.Sprite = SpriteCacheHelper.Get(given.TitleImage);
-        MasterOverlay.Coin?.HoldBack(given.CoinsToCome);
+        MasterOverlay.Coin?.HoldBack(given.rewardItems.Sum(static i => i.coinCount) + given.CoinsToCome);
         Fill([.. CountsOf(given.rewardItems).Select(static c => Prize(c.Key, c.Value))]);
         Flow.Run(this, () => Open(given.chest));
     }

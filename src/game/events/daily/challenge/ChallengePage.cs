@@ -37,7 +37,7 @@ public sealed partial class ChallengePage : PageHandler
         HarrowbyStage.SetStageName($"{WeekendRun.WeekOf(WeekendRun.FirstDay)}_WEEK{WeekendRun.FirstDay.Year}");
         // What a phase gave is the player's already, but he hasn't seen it.
         var treasure = WeekendRun.Unseen;
-        MasterOverlay.Coin?.HoldBack(WeekendRun.Instance.CoinsToCome);
+        MasterOverlay.Coin?.HoldBack(treasure?.Reward.coin ?? 0);
         canClick = treasure == null && IsOpen && !WeekendRun.Instance.needWeekendPopup;
         var place = treasure == null ? WeekendRun.Instance.Place : new(treasure.Phase, manager.DS.PhaseLength);
         Show(place, manager.CurrentLevel - (visit.IsWon ? 1 : 0));

@@ -81,8 +81,5 @@ public sealed class ChallengeRewardPopup : ChestPopup<ChallengeRewardPopup, Trea
     static readonly string[] boxes = ["BrownChest", "BlueChest", "StarChest"];
 
     protected override ChestContent Content =>
-        new(Question.ToRewards(""), $"Treasure {Question.Phase}", boxes[Math.Clamp(Question.Phase, 1, boxes.Length) - 1])
-        {
-            CoinsToCome = WeekendRun.Instance.CoinsToCome,
-        };
+        new(Question.ToRewards(""), $"Treasure {Question.Phase}", boxes[Math.Clamp(Question.Phase, 1, boxes.Length) - 1]);
 }

@@ -120,13 +120,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
         Trade.Give(treasure.ToRewards($"weekend_{WeekOf(FirstDay)}Wphase{phase}_rewardpopup"));
         ChallengeManager.SetReceiveRewards();
         Unseen = treasure;
-        Instance.isNew = true;
     }
-
-    bool isNew;
-
-    /// What the treasure will add to the coins before the player's eyes. Whoever has ended the game before it opened has seen them counted.
-    public int CoinsToCome => isNew ? Unseen?.Reward.coin ?? 0 : 0;
 
     /// The treasure that waits to be looked at. The player owns it already.
     public static Treasure? Unseen

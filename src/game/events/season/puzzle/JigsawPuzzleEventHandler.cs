@@ -168,7 +168,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
         var (board, effect) = (behaviour.Boards[index], index == 0 ? effectObject3By3 : effectObject4By4);
         await AnimatePiece(board.GetPiece(TargetPieceInfo.Index), effect);
         await AnimateSlider(behaviour, page);
-        if (hidden != null) await RewardGetExPopup.Ask(hidden with { CoinsToCome = hidden.CoinsToCome + (main?.CoinsToCome ?? 0) });
+        if (hidden != null) await RewardGetExPopup.Ask(hidden with { CoinsToCome = main?.rewardItems.Sum(static i => i.coinCount) ?? 0 });
         if (main != null) await GainMainReward(behaviour, page, board, main);
         else behaviour.UpdateProgressSlider();
         EventState = main != null ? PuzzleState.WaitForNextPage : PuzzleState.None;

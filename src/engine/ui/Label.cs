@@ -43,6 +43,9 @@ public class Label : Element
     /// Moves and turns letters one by one: curved and dancing titles.
     public Func<LetterPlace, Matrix3x2>? Bend { get; set; }
 
+    /// How wide its longest line is.
+    public float TextWidth => Block(Size.X).Size.X;
+
     void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;

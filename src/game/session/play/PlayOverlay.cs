@@ -60,6 +60,8 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     /// The top of the stage belongs to the coins while a popup shows them.
     protected override void OnUpdate()
     {
+        // The last jewels may still fall.
+        if (host.Mood == GlintMood.Worried && GM.IsClearedLevel()) host.Mood = GlintMood.Happy;
         var hasCoins = MasterOverlay.Instance is { } bar && bar.Mode != MasterOverlay.OverlayMode.Hide;
         if (hasCoins == givesWay) return;
         givesWay = hasCoins;

@@ -214,6 +214,8 @@ public sealed class TeamChatSystem : ChatMessageElement
     {
         (title.Text, msg.Text) = (message.Message, SendTime);
         title.Width = Math.Min(Longest, WidthOf(title.Text));
+        // Two even lines need less, and the time stands beside them.
+        if (title.Width == Longest) title.Width = MathF.Ceiling(title.TextWidth) + 1;
         var high = HeightOf(title.Text);
         (((Element)Object).Height, plate.Height, title.Height) = (high, high - 12, high - 18);
         return high;

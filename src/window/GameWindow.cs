@@ -266,6 +266,7 @@ public sealed class GameWindow : Game
         {
             aimedScale = scale;
             steadyFor = 0;
+            if (nextArt != null) gpu.Forget(nextArt.Pages);
             nextArt?.Stop();
             nextArt = null;
         }
@@ -276,9 +277,12 @@ public sealed class GameWindow : Game
         {
             if (!isSettled || scale < .1f || Math.Abs(scale - art.Scale) <= .01f * art.Scale) return;
             nextArt = new ArtStore(scale, world.LogError) { Follows = art };
-            nextArt.Prepare();
+            nextArt.Prepare(art.SeldomIn(list));
         }
-        if (!nextArt.Collect()) return;
+        var isWhole = nextArt.Collect();
+        // A little in each frame: all at once would be felt when it's drawn.
+        foreach (var page in nextArt.Pages) gpu.Upload(page);
+        if (!isWhole) return;
         gpu.Forget(art.Pages);
         (art, nextArt) = (nextArt, null);
     }

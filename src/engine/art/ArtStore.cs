@@ -54,18 +54,33 @@ public sealed class ArtStore
     /// Others still find out which come first.
     public Task Prepare(Task<string[]> first) => Task.Run(async () =>
     {
-        Parallel.ForEach(await first, name =>
-        {
-            if (Index.TryGet(name, out var sprite)) Make(sprite!, Normal);
-        });
+        var named = (await first).AsParallel()
+            .Select(name => Index.TryGet(name, out var sprite) ? (sprite!, Normal, Make(sprite!, Normal)) : default)
+            .ToArray();
         try
         {
             foreach (var made in InOrder(Usual).Select(e => (e.Sprite, Normal, Make(e.Sprite, Normal)))) finished.Enqueue(made);
+            foreach (var made in named)
+                if (made != default) finished.Enqueue(made);
             isReady = true;
             InOrder(Index.Entries.Where(e => !IsUsual(e) && (e.Atlas == null || atlases.ContainsKey(e.Atlas)))).ForAll(Keep);
         }
         catch (OperationCanceledException) { }
     });
+
+    /// Backgrounds and whatever else isn't usual, as far as this frame was drawn from their pages: a store that takes over needs them at once.
+    public string[] SeldomIn(DrawList frame)
+    {
+        var pages = new HashSet<Page>();
+        foreach (ref readonly var call in frame.Calls) pages.Add(call.Page);
+        return
+        [
+            .. from entry in Index.Entries
+               where !IsUsual(entry) && regions.ElementAtOrDefault(entry.Sprite.Number * Levels + Normal) is { } region
+                   && pages.Contains(region.Page)
+               select entry.Sprite.Name,
+        ];
+    }
 
     /// The first picture of an event that is drawn brings the others.
     void Follow(string atlas)

@@ -51,7 +51,7 @@ public sealed partial class MasterOverlay : OverlayHandler
             if (value == OverlayMode.Hide)
             {
                 // A whole page has a head of its own, and covers the bar as it comes.
-                if (PopupManager.CurrentPopup is BasePopupHandler { Face: null }) content.Active = false;
+                if (!content.IsActive || PopupManager.CurrentPopup is BasePopupHandler { Face: null }) content.Active = false;
                 else Go(content);
                 return;
             }

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Glintmoor.Engine.Art;
+using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Engine.Tests.Art;
 
@@ -58,6 +59,39 @@ public class ArtStoreTests
         finally { Directory.Delete(folder, true); }
     }
 
+    /// Else the game stands still when its window has another size, for as long as it takes to make a background.
+    [Fact]
+    public async Task What_is_seen_in_one_size_is_made_in_the_next_before_it_is_drawn()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        var name = Path.GetFileName(folder).ToLowerInvariant();
+        var file = Path.Combine(folder, name + ".svg");
+        File.WriteAllText(file, "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"1000\" height=\"800\"/>");
+        try
+        {
+            using var world = new World();
+            var (index, frame, reports) = (ArtIndex.Read(folder), new DrawList(), new List<string>());
+            Assert.True(index.TryGet(name, out var moor));
+            var art = new ArtStore(.2f, reports.Add) { Index = index };
+            world.Run(() =>
+            {
+                world.Add(new Image { Sprite = moor });
+                frame.Build(world, art, .2f);
+            });
+            var next = new ArtStore(.3f, reports.Add) { Index = index, Follows = art };
+            await next.Prepare(art.SeldomIn(frame));
+            File.Delete(file);
+            Assert.True(next.Collect());
+            Assert.Equal(300, next.Get(moor!, .3f).Width);
+            Assert.Empty(reports);
+        }
+        finally
+        {
+            foreach (var kept in Kept(name)) File.Delete(kept);
+            Directory.Delete(folder, true);
+        }
+    }
+
     /// After a power cut a file can have its length and hold nothing.
     [Fact]
     public void Pictures_kept_from_earlier_starts_are_made_again_when_damaged()
@@ -67,8 +101,6 @@ public class ArtStoreTests
         File.WriteAllText(
             Path.Combine(folder, name + ".svg"),
             "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"64\" height=\"64\"><rect width=\"64\" height=\"64\" fill=\"red\"/></svg>");
-        var kept = Path.Combine(
-            System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData), "Glintmoor", "art");
         try
         {
             for (var start = 0; start < 2; start++)
@@ -76,16 +108,21 @@ public class ArtStoreTests
                 var art = new ArtStore(1) { AtOnce = true, Index = ArtIndex.Read(folder) };
                 Assert.True(art.Index.TryGet(name, out var sprite));
                 Assert.Equal(255, art.Get(sprite!, 1).Page.TakeNews()[^1].Pixels[3]);
-                foreach (var file in Files()) File.WriteAllBytes(file, new byte[new FileInfo(file).Length]);
+                foreach (var file in Kept(name)) File.WriteAllBytes(file, new byte[new FileInfo(file).Length]);
             }
-            Assert.NotEmpty(Files());
+            Assert.NotEmpty(Kept(name));
         }
         finally
         {
-            foreach (var file in Files()) File.Delete(file);
+            foreach (var file in Kept(name)) File.Delete(file);
             Directory.Delete(folder, true);
         }
+    }
 
-        string[] Files() => Directory.GetFiles(kept, name + ".*", SearchOption.AllDirectories);
+    /// What lies ready for the next start.
+    static string[] Kept(string name)
+    {
+        var home = System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData);
+        return Directory.GetFiles(Path.Combine(home, "Glintmoor", "art"), name + ".*", SearchOption.AllDirectories);
     }
 }

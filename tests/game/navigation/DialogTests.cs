@@ -5,6 +5,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Consent;
 using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Tests.Navigation;
 
@@ -16,14 +17,15 @@ public sealed class DialogTests
     [InlineData("CloseVideo")]
     [InlineData("CloseSignIn")]
     [InlineData("CloseDialog")]
-    public void A_double_click_on_its_cross_presses_nothing_behind_it(string cross)
+    [InlineData("Buy")]
+    public void A_double_click_that_closes_it_presses_nothing_behind_it(string button)
     {
         using var game = new WholeGame { HasScreens = false }.Open();
         var clicks = 0;
         game.Run(() =>
         {
             World.Current.Add(new Canvas { Children = [new Shade { Clicked = () => clicks++ }] });
-            switch (cross)
+            switch (button)
             {
                 case "CloseReading": ConsentPages.Open("help"); break;
                 case "CloseVideo":
@@ -31,11 +33,12 @@ public sealed class DialogTests
                     _ = AdManager.Instance.ShowVideo("test");
                     break;
                 case "CloseSignIn": new SignInForDevelopment("").SignIn(static (_, _) => { }); break;
+                case "Buy": _ = InAppPurchaseEx.PurchaseAsync("70coins", "shop"); break;
                 default: _ = AccountDeletionHelper.Show(); break;
             }
         });
-        game.Press(cross);
-        game.Until(() => game.Find(cross) == null);
+        game.Press(button);
+        game.Until(() => game.Find(button) == null);
         void Click()
         {
             foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp }) Input.Current.Report(new(kind, new Vector2(320, 568), 1));

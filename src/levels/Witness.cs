@@ -68,8 +68,8 @@ public sealed class Witness
         Screens.Add(PopupManager.CurrentPopup?.GetName() ?? page.GetName());
         var sight =
             $"{page.GetName()} {PopupManager.CurrentPopup?.GetName()} {GM.State} {GM.CurrentLevel?.GlobalIndex} {GM.Moves} {GM.Score} "
-            // Whoever buys one thing after the other stays in the shop for long, and so does who breaks off one video after the other.
-            + $"{Wallet.GetItemCount(Goods.Coin)} {ScreenLock.IsLock}";
+            // Whoever buys one thing after the other stays in the shop for long, and so does who breaks off one video or purchase after the other.
+            + $"{Wallet.GetItemCount(Goods.Coin)} {ScreenLock.IsLock} {ScreenMultiLock.IsLock}";
         var isFree = GM.IsPlayersTurn || LevelPage.IsCurrent && PopupManager.CurrentPopup == null;
         still = sight == lastSight && !isFree ? still + 1 : 0;
         lastSight = sight;

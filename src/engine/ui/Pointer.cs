@@ -181,6 +181,10 @@ public sealed class Pointer
         return isMeant;
     }
 
+    /// A key has just done what this button does. Clicks that are still meant for it go nowhere else.
+    public void Answered(Element button) =>
+        (lastClicked, lastPlace, lastTime, rowTime) = (button, button.Bounds.Center, world.Clock.RealTime, world.Clock.RealTime);
+
     /// Whoever goes on clicking gets through after a while.
     bool IsInRow(Vector2 at) => (at - lastPlace).Length() < SamePlace && world.Clock.RealTime - lastTime is var since
         && (since < Haste.Reads || since < LongestRow && world.Clock.RealTime - rowTime < Haste.Row);

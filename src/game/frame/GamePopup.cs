@@ -103,7 +103,9 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     /// Curtain and back key do what the close button does.
     public override void OnEscape()
     {
-        if (CanEscape()) OnClickClose();
+        if (!CanEscape()) return;
+        if (Object.GetInChildren<CloseButton>() is { } cross) Pointer.Current.Answered(cross);
+        OnClickClose();
     }
 
     public override void OnClickClose() => Close(null);

@@ -39,15 +39,36 @@ public sealed class DialogTests
         });
         game.Press(button);
         game.Until(() => game.Find(button) == null);
-        void Click()
-        {
-            foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp }) Input.Current.Report(new(kind, new Vector2(320, 568), 1));
-            game.Tick();
-        }
-        Click();
+        Click(game, new(320, 568));
         Assert.Equal(0, clicks);
         game.Tick(30);
-        Click();
+        Click(game, new(320, 568));
+        Assert.Equal(1, clicks);
+    }
+
+    static void Click(WholeGame game, Vector2 at)
+    {
+        foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp }) Input.Current.Report(new(kind, at, 1));
+        game.Tick();
+    }
+
+    [Fact]
+    public void A_click_on_the_cross_of_a_page_that_the_back_key_has_just_closed_presses_nothing_behind_it()
+    {
+        using var game = new WholeGame { Cleared = 20 }.Open();
+        game.Rest();
+        _ = SettingPopup.Ask();
+        game.UntilAt(nameof(SettingPopup));
+        game.Tick(60);
+        var cross = ((Element)game.Find("Close")!).Bounds.Center;
+        game.Press(Key.Escape);
+        game.Until(WholeGame.NoPopup);
+        var clicks = 0;
+        World.Current.Add(new Canvas { Order = 1000, Children = [new Shade { Clicked = () => clicks++ }] });
+        Click(game, cross);
+        Assert.Equal(0, clicks);
+        game.Tick(60);
+        Click(game, cross);
         Assert.Equal(1, clicks);
     }
 }

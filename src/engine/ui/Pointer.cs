@@ -55,7 +55,7 @@ public sealed class Pointer
     readonly World world = World.Current;
     readonly Sight sight = new();
     readonly PointerEvent now = new();
-    long lookedAt = -1, hoveredAt = -1;
+    long lookedAt = -1, hoveredAt = -1, clickedAt = -1;
     SceneObject? over, hovered, pressHandler, dragHandler, lastClicked;
     Vector2 lastPlace;
     double pressTime, rowTime, lastTime = double.MinValue;
@@ -176,14 +176,18 @@ public sealed class Pointer
     bool IsMeant(SceneObject clicked, Vector2 at)
     {
         var isMeant = clicked == lastClicked || !IsInRow(at);
-        rowTime = world.Clock.RealTime;
+        (rowTime, clickedAt) = (world.Clock.RealTime, world.Clock.Ticks);
         if (isMeant && clicked.Get<IPressable>() is { DoesSomething: true }) (lastClicked, lastPlace, lastTime) = (clicked, at, rowTime);
         return isMeant;
     }
 
-    /// A key has just done what this button does. Clicks that are still meant for it go nowhere else.
-    public void Answered(Element button) =>
-        (lastClicked, lastPlace, lastTime, rowTime) = (button, button.Bounds.Center, world.Clock.RealTime, world.Clock.RealTime);
+    /// What this button does has just been done without it. If no click in another place did so, those that still come for it go nowhere else.
+    public void Answered(Element button)
+    {
+        if (clickedAt == world.Clock.Ticks) return;
+        (lastClicked, lastPlace) = (button, button.Bounds.Center);
+        lastTime = rowTime = world.Clock.RealTime;
+    }
 
     /// Whoever goes on clicking gets through after a while.
     bool IsInRow(Vector2 at) => (at - lastPlace).Length() < SamePlace && world.Clock.RealTime - lastTime is var since

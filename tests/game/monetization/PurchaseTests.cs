@@ -62,15 +62,6 @@ public sealed class PurchaseTests
         game.Press("Buy");
         game.Tick(5);
         Assert.True(bought.Result);
-        // And whoever goes on clicking buys nothing more.
-        for (var click = 0; click < 5; click++, game.Tick(25))
-        {
-            Assert.True(InAppPurchaseEx.PurchaseAsync("new350coins", "shop").IsCompleted);
-            Assert.Null(game.Find("Buy"));
-        }
-        game.Tick(60);
-        _ = InAppPurchaseEx.PurchaseAsync("new350coins", "shop");
-        game.Until(() => game.Find("Buy") != null);
     }
 
     static void Write(WholeGame game, string purchases)

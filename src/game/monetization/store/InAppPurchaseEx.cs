@@ -12,9 +12,6 @@ public static class InAppPurchaseEx
     const string InAppPurchaseInfoKey = "InAppPurchaseInfoKey", TimeForm = "yyyyMMddHHmmss";
     const int HistoryLength = 3;
 
-    /// Whoever goes on clicking where the shop has just asked him hits the price behind. It counts once he has rested for so many seconds.
-    const double Rest = 1;
-
     public sealed record PurchaseData(string shopId, string purchaseTime);
 
     /// By the item's id: a bonus, a flag, an end of an offer. They hear where it was bought,
@@ -45,12 +42,6 @@ public static class InAppPurchaseEx
         }
         // A window behind the shop may still offer what was bought there.
         if (!IsOnSale(item.id)) return false;
-        var state = World.Current.Get<State>();
-        if (World.Current.Clock.Time < state.RestsUntil)
-        {
-            state.RestsUntil = World.Current.Clock.Time + Rest;
-            return false;
-        }
         Fill(item);
         var bar = MasterOverlay.Coin;
         bar?.Expect(item.Coins);
@@ -63,11 +54,7 @@ public static class InAppPurchaseEx
             bar?.Land();
             if (output.ok) landed?.Invoke();
         }
-        if (output.ok)
-        {
-            state.RestsUntil = World.Current.Clock.Time + Rest;
-            return true;
-        }
+        if (output.ok) return true;
         var isOffline = output.reason == Reason.NetworkNotReachable;
         await PurchaseFailedPopup.Ask(isOffline ? PurchaseFailedPopup.FailReason.Network : PurchaseFailedPopup.FailReason.Cancel);
         return false;
@@ -125,7 +112,6 @@ public static class InAppPurchaseEx
         public readonly Dictionary<string, Action<string>> Extras = [];
         public readonly Dictionary<string, Func<ShopItem.Package[]>> Contents = [];
         public readonly Dictionary<string, FeatureItem> Features = [];
-        public double RestsUntil;
     }
 }
 

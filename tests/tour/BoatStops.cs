@@ -26,6 +26,8 @@ static class BoatStops
         visitor.Press("GotIt");
         visitor.Press("Prize1", .3);
         visitor.Photograph("prize");
+        visitor.Press("GoalPrize", .3);
+        visitor.Photograph("prize-below");
         visitor.Press("Close", 1);
         visitor.Rest();
         // He wins a few, others win more.

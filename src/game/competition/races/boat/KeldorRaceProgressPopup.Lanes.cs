@@ -229,7 +229,7 @@ public sealed class RacePrize : Element
                 Position = new(26, 42), Width = Large, Height = Large,
                 Name = $"Prize{place}",
                 Sound = null,
-                Clicked = Tell,
+                Clicked = () => Tell(),
             });
         }
         // A place that brings an empty prize has no medal at all.
@@ -245,8 +245,8 @@ public sealed class RacePrize : Element
 
     void Show(string state) => chest.Sprite = SpriteCacheHelper.Get($"icon_rank{place}_box_{state}");
 
-    /// What it brings.
-    public void Tell() => button?.OnClicked();
+    /// What it brings, told above this chest or another one that stands for it.
+    public void Tell(SceneObject? chest = null) => button?.Tell(chest);
 
     public int Lane { get; private set; } = -1;
 
@@ -286,6 +286,9 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     public required Row rewards { get; init; }
     readonly List<KeldorRaceProgressPopupRewardItem> items = [];
 
+    /// Where the bubble stands, from its medal and from the middle of a chest.
+    static readonly Vector2 above = new(-36, 84), aboveChest = new(-88, 62);
+
     public bool IsInteractable { get; private set; }
 
     [Template(nameof(KeldorRaceProgressPopupRankButton))]
@@ -293,7 +296,7 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     {
         var board = new Element
         {
-            Y = 84, X = -36, Height = 112,
+            Position = above, Height = 112,
             Children =
             [
                 new Image("bubble") { Stretch = true, TakesTouch = false },
@@ -351,11 +354,16 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
         return this;
     }
 
-    public void OnClicked()
+    public void OnClicked() => Tell(null);
+
+    public void Tell(SceneObject? chest)
     {
         if (!IsInteractable) return;
         KeldorRaceHelper.PlayButtonSound();
-        if (!rewardBoard.Active) Flow.Run(Object, ShowRewardAsync);
+        var before = rewardBoard.Position;
+        if (chest == null) rewardBoard.Position = above;
+        else rewardBoard.WorldPosition = chest.WorldPosition + aboveChest;
+        if (!rewardBoard.Active || rewardBoard.Position != before) Flow.Run(Object, ShowRewardAsync);
     }
 
     public async Task ShowRewardAsync()

@@ -48,7 +48,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         goalChest = new Button(new Element { Stretch = true, Children = [goalBox, goalMedal] })
         {
             Position = RaceLake.At(570, 1046), Width = 84, Height = 84, Name = "GoalPrize", Sound = null,
-            Clicked = () => prizes.ElementAtOrDefault(Math.Min(ownPlace, Winners) - 1)?.Tell(),
+            Clicked = () => prizes.ElementAtOrDefault(Math.Min(ownPlace, Winners) - 1)?.Tell(goalChest),
         };
         lights = [.. Enumerable.Range(1, KeldorRaceHelper.MaxScore - 1).Select(static i => new Image("race-light-off")
         {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
@@ -131,9 +132,26 @@ public sealed class BadgeController : Component
         var seen = 0;
         foreach (var badge in side)
         {
+            var face = (Element)badge.Object;
+            var (wasSeen, before) = (face.IsActive, face.Position);
             World.Guard(badge.UpdateActivation);
-            if (badge.Object.Active && seen == maxBadgeCountPerSide) badge.Object.Active = false;
-            if (badge.Object.Active) ((Element)badge.Object).Top = First + Step * seen++;
+            if (face.Active && seen == maxBadgeCountPerSide) face.Active = false;
+            if (face.Active) Bring(face, First + Step * seen++, wasSeen, before);
         }
+    }
+
+    /// Whoever looks on sees where each of them goes, and which is new.
+    static void Bring(Element badge, float top, bool wasSeen, Vector2 before)
+    {
+        Tweens.Current.KillTarget(badge);
+        badge.Top = top;
+        var place = badge.Position;
+        if (!wasSeen) badge.Opacity = badge.IsActive ? 0 : 1;
+        else if (place != before)
+        {
+            badge.Position = before;
+            badge.MoveTo(place, .2).SetEase(Ease.OutCubic);
+        }
+        if (badge.Opacity < 1) badge.FadeTo(1, .15);
     }
 }

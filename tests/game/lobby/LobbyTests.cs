@@ -54,6 +54,7 @@ public sealed class LobbyTests : IDisposable
             Assert.Equal(second, offers[2].Object.WorldPosition.Y);
             offers[1].Count = 0;
             badges.UpdateBadge();
+            world.Tick(20);
             Assert.True(offers[2].Object.WorldPosition.Y > second && offers[5].Object.Active);
         });
     }

@@ -140,9 +140,11 @@ sealed class Hand : IDisposable
     /// A button that lay open all the time has to answer, but for the rest of a row of clicks.
     void LetGo(Vector2 place)
     {
-        if (pressed is not { Button: { World: not null, Enabled: true, AnswersTouch: true } button } press || ImpatientPlayer.FindAt(place) != button) return;
+        // Also one that he hits where something else was a moment ago.
+        if (ImpatientPlayer.FindAt(place) is not Button button) return;
         var isSecond = button.TakesDoubleAsOne && last.Button == button && age - last.Age < Second / 2;
         last = (button, age);
+        if (pressed is not { Button: { World: not null, Enabled: true, AnswersTouch: true } meant } press || meant != button) return;
         if (!isSecond && !Pointer.Current.IsImpatient(place)) clicked ??= press with { Age = age };
     }
 

@@ -9,6 +9,7 @@ public sealed class RewardBubble : Recycler
 {
     static readonly string[] kinds = [.. Goods.Boosters, Goods.Coin];
     static Dictionary<int, RewardBubble> Instances => World.Current.Get<Shown>().Instances;
+    const float Edge = 10;
     int key;
 
     public required Element[] slots { get; init; }
@@ -59,9 +60,14 @@ public sealed class RewardBubble : Recycler
         if (Pool.GetItem<RewardBubble>("RewardBubble", parent) is not { } bubble) return null;
         Instances[bubble.key = parent.Id] = bubble;
         bubble.Draw(rewards);
+        var slots = bubble.slots.Count(static s => s.Active);
         var obj = bubble.Object;
         (obj.Position, obj.Scale, obj.Opacity) = (localPosition, new(localScale), 0);
-        bubble.pointer.X = isRight ? 40 : -40;
+        // Its outline stays within the window; what it points at doesn't move.
+        var (half, x) = (24 + slots * 34 - 3, obj.WorldPosition.X);
+        var inwards = Math.Clamp(x, Edge + half, Camera.Stage.X - Edge - half) - x;
+        obj.WorldPosition += new Vector2(inwards, 0);
+        bubble.pointer.X = (isRight ? -14 : 14) - inwards;
         bubble.pointer.Scale = new(isRight ? -1 : 1, 1);
         TweenVerbs.Sequence(obj)
             .Append(obj.PunchScale(new(.05f), .2, 1))

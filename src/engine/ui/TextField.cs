@@ -353,7 +353,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         const float margin = 4;
         if (HasLines)
         {
-            // whole lines, so that none is cut at the top
+            // Whole lines, so that none is cut at the top.
             var (height, room) = (label.Size.Y, MathF.Max(1, MathF.Floor(view.Size.Y / LineHeight)) * LineHeight);
             var (top, shown) = (-place.Y - LineHeight / 2, line.AnchoredPosition.Y);
             var nearest = Math.Min(Math.Min(top, height - room), Math.Max(shown, top + LineHeight - room));

@@ -67,6 +67,21 @@ public sealed class TeamScreenTests
     }
 
     [Fact]
+    public void Whoever_presses_Accept_twice_lets_a_player_in_once()
+    {
+        using var game = Robin();
+        game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, true));
+        game.Press("Team");
+        for (var waited = 0; game.Find("Accept") == null && waited < 120; waited++) game.Tick(60);
+        var accept = game.World.Root.GetAllInChildren<Button>().Find(static b => b.Name == "Accept" && b.IsActive)!;
+        for (var click = 0; click < 3; click++) game.World.Run(accept.Click);
+        game.Until(() => game.Find("Accept") == null);
+        game.Tick(300);
+        var told = game.World.Root.GetAllInChildren<TeamChatSystem>().FindAll(static row => row.title.Text.Contains("was accepted"));
+        Assert.Single(told);
+    }
+
+    [Fact]
     public void A_message_that_has_gone_is_seen_when_it_comes_back()
     {
         using var game = Robin();

@@ -208,14 +208,15 @@ public sealed class TeamChatSystem : ChatMessageElement
     static float WidthOf(string text) => MathF.Ceiling(Label.Measure(text, style, readsTags: false).X) + 1;
 
     /// Long names take a second line. Short news needn't be measured.
-    public static float HeightOf(string text) => text.Length > Short && WidthOf(text) > Longest ? High + More : High;
+    public static float HeightOf(string text) => IsLong(text) ? High + More : High;
+    static bool IsLong(string text) => text.Length > Short && Label.Measure(text, style, Longest, readsTags: false).Y > 1.5f * style.Size * style.Leading;
 
     protected override float SetDataImpl(ChatMessage message)
     {
         (title.Text, msg.Text) = (message.Message, SendTime);
-        title.Width = Math.Min(Longest, WidthOf(title.Text));
+        title.Width = IsLong(title.Text) ? Longest : WidthOf(title.Text);
         // Two even lines need less, and the time stands beside them.
-        if (title.Width == Longest) title.Width = MathF.Ceiling(title.TextWidth) + 1;
+        if (IsLong(title.Text)) title.Width = MathF.Ceiling(title.TextWidth) + 1;
         var high = HeightOf(title.Text);
         (((Element)Object).Height, plate.Height, title.Height) = (high, high - 12, high - 18);
         return high;

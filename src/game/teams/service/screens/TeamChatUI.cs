@@ -251,11 +251,20 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 
     // ---- Who wants to come in ----
 
+    /// Their rows stay until the chat hears of it.
+    readonly HashSet<string?> answered = [];
+
     public void OnClickAnswerRequestJoin(ChatMessage message, int btnIdx) => Flow.Run(async () =>
     {
+        if (!answered.Add(message.UId)) return;
         var isAccepted = btnIdx == 1;
         Task<DBResult> Decide() => isAccepted ? teams.AcceptJoinRequestAsync(message) : teams.DeclineJoinRequestAsync(message);
-        var error = (await Loading.While(Decide)).error;
+        var error = DBErrorCode.UnknownError;
+        try { error = (await Loading.While(Decide)).error; }
+        finally
+        {
+            if (error != DBErrorCode.None) answered.Remove(message.UId);
+        }
         if (isAccepted && error == DBErrorCode.TeamIsFull) MessageBoxAnim.Show("This team is full");
         else if (isAccepted && error == DBErrorCode.AlreadyHasJoinedTeam) MessageBoxAnim.Show("This user already joined another team.");
         else MessageBoxAnim.Tell(error);

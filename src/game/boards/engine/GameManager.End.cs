@@ -61,6 +61,7 @@ public sealed partial class GameManager
 
     public void ExecuteBonusTime()
     {
+        StopSuggestSpecialToSpecialPiece();
         Score = Math.Max(score, FirstStar);
         if (isSolverMode ? !SolverPlaysBonus : IsRecorded?.Invoke() == true) EndGame(GAMEOVER_REASON.NONE, true, 3);
         else StartRoutine(RunBonus());

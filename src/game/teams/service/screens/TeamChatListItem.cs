@@ -205,18 +205,16 @@ public sealed class TeamChatSystem : ChatMessageElement
     public required Label title { get; init; }
     public required Label msg { get; init; }
 
-    static float WidthOf(string text) => MathF.Ceiling(Label.Measure(text, style, readsTags: false).X) + 1;
-
     /// Long names take a second line. Short news needn't be measured.
-    public static float HeightOf(string text) => IsLong(text) ? High + More : High;
-    static bool IsLong(string text) => text.Length > Short && Label.Measure(text, style, Longest, readsTags: false).Y > 1.5f * style.Size * style.Leading;
+    public static float HeightOf(string text) =>
+        text.Length > Short && Label.Measure(text, style, Longest, readsTags: false).Y > 1.5f * style.Size * style.Leading ? High + More : High;
 
     protected override float SetDataImpl(ChatMessage message)
     {
         (title.Text, msg.Text) = (message.Message, SendTime);
-        title.Width = IsLong(title.Text) ? Longest : WidthOf(title.Text);
-        // Two even lines need less, and the time stands beside them.
-        if (IsLong(title.Text)) title.Width = MathF.Ceiling(title.TextWidth) + 1;
+        title.Width = Longest;
+        // The time stands right beside it.
+        title.Width = MathF.Ceiling(title.TextWidth) + 1;
         var high = HeightOf(title.Text);
         (((Element)Object).Height, plate.Height, title.Height) = (high, high - 12, high - 18);
         return high;

@@ -7,9 +7,9 @@ namespace Glintmoor.Game.Frame;
 /// Tells for a moment what a chest holds, beside it.
 public sealed class RewardBubble : Recycler
 {
+    const float Side = 24, Slot = 62, Gap = 6, Edge = 10;
     static readonly string[] kinds = [.. Goods.Boosters, Goods.Coin];
     static Dictionary<int, RewardBubble> Instances => World.Current.Get<Shown>().Instances;
-    const float Edge = 10;
     int key;
 
     public required Element[] slots { get; init; }
@@ -25,7 +25,7 @@ public sealed class RewardBubble : Recycler
         {
             slots.Add(new Element
             {
-                Width = 62, Height = 82,
+                Width = Slot, Height = 82,
                 Children =
                 [
                     new Image(Goods.Of(kind).PictureOf(1))
@@ -44,7 +44,7 @@ public sealed class RewardBubble : Recycler
             [
                 new Row
                 {
-                    Padding = new(24, 18, 24, 24), Spacing = 6,
+                    Padding = new(Side, 18, Side, 24), Spacing = Gap,
                     Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, .. slots],
                 }.Into(out var row),
                 new Image("bubble-tail") { Y = -70, TakesTouch = false }.Into(out var tail),
@@ -64,7 +64,7 @@ public sealed class RewardBubble : Recycler
         var obj = bubble.Object;
         (obj.Position, obj.Scale, obj.Opacity) = (localPosition, new(localScale), 0);
         // Its outline stays within the window; what it points at doesn't move.
-        var (half, x) = (24 + slots * 34 - 3, obj.WorldPosition.X);
+        var (half, x) = (Side + (slots * (Slot + Gap) - Gap) / 2, obj.WorldPosition.X);
         var inwards = Math.Clamp(x, Edge + half, Camera.Stage.X - Edge - half) - x;
         obj.WorldPosition += new Vector2(inwards, 0);
         bubble.pointer.X = (isRight ? -14 : 14) - inwards;

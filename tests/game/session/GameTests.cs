@@ -377,45 +377,23 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
-    public void A_booster_thats_clicked_while_jewels_still_fall_is_picked_when_they_rest()
+    public void A_booster_thats_clicked_while_jewels_still_fall_stays_where_it_is()
     {
         Begin();
         Quit();
         Wallet.Gain("hammer", 1);
         Enter(10);
-        game.Until(static () => GorvUtils.GM.IsPlayersTurn);
         Swipe();
         game.Until(static () => !GorvUtils.GM.IsAllBoardStable);
         game.Press("item_hammer/Button");
-        Assert.Equal(GAME_ITEM.NONE, PlayOverlay.Instance!.Equipment);
-        game.Until(static () => PlayOverlay.Instance!.Equipment == GAME_ITEM.HAMMER);
-
-        // The same while another one still does its work.
-        Wallet.Gain("rainbow", 1);
-        GorvRelay.FireOnClickPanel(GorvUtils.GM.Boards.First(static b => b.FeelsBlow).PT);
-        game.Until(static () => GorvUtils.GM.IsPlayersTurn);
+        // Nor is he offered one that he has run out of.
         game.Press("item_rainbow/Button");
-        game.Until(static () => PlayOverlay.Instance!.Equipment == GAME_ITEM.RAINBOW);
-
-        // One that he has run out of is offered then.
-        PlayOverlay.Instance!.Equipment = GAME_ITEM.NONE;
-        Swipe();
-        game.Until(static () => !GorvUtils.GM.IsAllBoardStable);
-        game.Press("item_hammer/Button");
-        game.UntilAt(nameof(BoosterBundleStorePopup));
-        game.Press("Close");
-        game.UntilPlayersTurn();
-
-        // Not between two steps of a turn, when everything rests for a moment, nor when he has played on since.
-        Swipe();
-        game.Until(static () => GorvUtils.GM is { Moves: 3, IsAllBoardStable: true, IsPlayersTurn: false });
-        game.Press("item_hammer/Button");
-        Assert.True(NoPopup());
-        game.Tick();
-        Swipe();
         game.UntilPlayersTurn();
         game.Tick(60);
+        Assert.Equal(GAME_ITEM.NONE, PlayOverlay.Instance!.Equipment);
         Assert.True(NoPopup());
+        game.Press("item_hammer/Button");
+        Assert.Equal(GAME_ITEM.HAMMER, PlayOverlay.Instance!.Equipment);
     }
 
     [Fact]

@@ -38,14 +38,10 @@ public sealed partial class GameManager
     (Point From, Point To, int FromId, int ToId) early;
     long earlyUntil = -1;
 
-    /// The tick of the player's last one, whatever came of it.
-    public long LastSwipe { get; private set; }
-
     /// A player's move; one that comes a moment too early is made as soon as it can be.
     public void Swipe(Point from, Point to)
     {
         earlyUntil = -1;
-        LastSwipe = World.Clock.Ticks;
         if (IsPlayersTurn) DragFromHere(from, to);
         else if (State == GORV_GAMESTATE.PLAY && canMove && this[from]?.Piece is { } a && this[to]?.Piece is { } b)
             (early, earlyUntil) = ((from, to, a.PieceInstanceId, b.PieceInstanceId), World.Clock.Ticks + patience);

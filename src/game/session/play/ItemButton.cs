@@ -131,6 +131,13 @@ public sealed class ItemButton : Component
         }
     }
 
+    /// While jewels still fall it stays where it is, and shakes its head.
+    public void Decline()
+    {
+        IsOn = false;
+        icon.PunchRotation(12, .3);
+    }
+
     /// A frame of light springs off the chosen booster.
     public void Greet()
     {

@@ -12,13 +12,8 @@ public sealed partial class PlayOverlay
 {
     const float RainbowDelay = 1.3f;
 
-    /// The longest cascades last about as long.
-    const double Patience = 10;
-
     GAME_ITEM equipment, freeItemType, infiniteItemType;
     bool isItemEffectPlaying;
-    ItemButton? early;
-    long earlySince;
 
     /// Unlocked kinds fill the first buttons.
     public void ArrangeItemButtons()
@@ -42,11 +37,7 @@ public sealed partial class PlayOverlay
     public void OnClickItem(ItemButton button)
     {
         if (equipment != GAME_ITEM.NONE) Disarm();
-        else if (!CanPick)
-        {
-            button.IsOn = false;
-            if (GM is { State: GORV_GAMESTATE.PLAY, isSolverMode: false }) Flow.Run(this, () => TakeEarly(button));
-        }
+        else if (!CanPick) button.Decline();
         else if (button.isLocked)
         {
             KillItemTextBalloon();
@@ -70,19 +61,6 @@ public sealed partial class PlayOverlay
 
     bool HasOne(ItemButton button) => !button.isLocked
         && (button.itemType == freeItemType || button.itemType == infiniteItemType || Wallet.GetItemCount(Booster.Of(button.itemType).Id) > 0);
-
-    /// A click while jewels still fall counts as soon as they rest; of several the last one. Whoever swipes after it plays on without.
-    async Task TakeEarly(ItemButton button)
-    {
-        var isWaiting = early != null;
-        (early, earlySince) = (button, World.Clock.Ticks);
-        if (isWaiting) return;
-        var end = World.Clock.Time + Patience;
-        bool PlaysOn() => GM.LastSwipe > earlySince;
-        await Wait.Until(() => CanPick || PlaysOn() || World.Clock.Time >= end);
-        (var wanted, early) = (early, null);
-        if (CanPick && !PlaysOn() && equipment == GAME_ITEM.NONE && root.IsInteractable) wanted?.button.Click();
-    }
 
     static async Task OfferMore(ItemButton button)
     {
@@ -152,7 +130,6 @@ public sealed partial class PlayOverlay
     {
         Disarm();
         isItemEffectPlaying = false;
-        early = null;
         foreach (var button in itemToggleButtons) button.IsOn = false;
     }
 

@@ -106,8 +106,6 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     void OnGameOver(bool isWin, int grade, int points)
     {
         Disarm();
-        // Whoever plays on has other plans than in his last moment.
-        early = null;
         host.Mood = isWin ? GlintMood.Happy : GlintMood.Sad;
         if (!isWin) moves.textMesh.PunchRotation(14, .8, 10);
     }

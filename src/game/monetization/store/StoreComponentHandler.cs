@@ -249,18 +249,19 @@ public sealed class StoreComponentHandler : ScrollView
         height += MoreHeight;
     }
 
-    /// Everything by its button's name. A shelf belongs to the first card that stands on it.
-    IEnumerable<(string Id, SceneObject Card)> Cards =>
-        poolItems.Select((item, i) => item.GetInChildren<Button>() is { } button
-            ? (button.Name, item)
-            : (poolItems[i + 1].GetInChildren<Button>()!.Name + " on its shelf", item));
+    /// Cards go by their buttons' names, shelves by their numbers.
+    IEnumerable<(string Id, SceneObject Card)> Cards
+    {
+        get
+        {
+            var shelves = 0;
+            foreach (var item in poolItems) yield return (item.GetInChildren<Button>()?.Name ?? $"shelf {++shelves}", item);
+        }
+    }
 
     /// Cards that stood there before glide to their new places; then the others come in from below, one after the other.
     void Appear(Dictionary<string, Vector2> before)
     {
-        // A shelf may have got another first card.
-        bool IsThereStill(SceneObject item) =>
-            item.GetInChildren<Button>() == null && before.Values.Any(old => Vector2.Distance(old, item.WorldPosition) < 1);
         bool HasMoved(string id, SceneObject card) => before.TryGetValue(id, out var old) && Vector2.Distance(old, card.WorldPosition) >= 1;
         var (coming, later) = (0, Cards.Any(c => HasMoved(c.Id, c.Card)) ? Glides : 0);
         foreach (var (id, card) in Cards)
@@ -271,7 +272,7 @@ public sealed class StoreComponentHandler : ScrollView
                 card.WorldPosition = before[id];
                 card.MoveTo(place, Glides).SetEase(Ease.OutCubic);
             }
-            else if (!before.ContainsKey(id) && coming < MostComing && !IsThereStill(card))
+            else if (!before.ContainsKey(id) && coming < MostComing)
             {
                 var delay = later + coming++ * Appearing;
                 (card.Opacity, card.Position) = (0, place - new Vector2(0, 60));

@@ -54,7 +54,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
 
     protected override void Enter()
     {
-        titleText.Text = Question ? "Coin Bank has opened!" : "Coin Bank";
+        (titleText.Text, titleText.Width) = Question ? ("Coin Bank has opened!", 456) : ("Coin Bank", 400);
         (ok.Active, buy.Active) = (Question, !Question);
         minCoinText.Text = PiggyBankInfo.GetMinCoin.ToString();
         maxCoinText.Text = PiggyBankInfo.GetMaxCoin.ToString();

@@ -62,9 +62,10 @@ public sealed partial class PlayOverlay
     bool HasOne(ItemButton button) => !button.isLocked
         && (button.itemType == freeItemType || button.itemType == infiniteItemType || Wallet.GetItemCount(Booster.Of(button.itemType).Id) > 0);
 
-    static async Task OfferMore(ItemButton button)
+    async Task OfferMore(ItemButton button)
     {
-        if (PlayRewardItemPopup.CanShow)
+        // There's room for one free booster at a time.
+        if (freeItemType == GAME_ITEM.NONE && PlayRewardItemPopup.CanShow)
         {
             await PlayRewardItemPopup.Ask(button.itemType);
             return;

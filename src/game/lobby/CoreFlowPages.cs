@@ -218,8 +218,8 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
 
     public static void OnClickChallengeButton() => ChallengeVisit.Open("mainPage");
 
-    protected override void OnEnable() => Midnight.Passed += ShowBanner;
-    protected override void OnDisable() => Midnight.Passed -= ShowBanner;
+    protected override void OnEnable() => Midnight.Passed += RenewBanner;
+    protected override void OnDisable() => Midnight.Passed -= RenewBanner;
 
     public void Refresh()
     {
@@ -235,6 +235,18 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
         var banner = Array.Find(banners, static b => b.CanShowBanner());
         foreach (var other in banners) other.Object.Active = other == banner;
         ((Element)currentLevButton.Object).Bottom = LevelButton + (banner == null ? 0 : BottomBanner.Height + 4);
+    }
+
+    /// The player looks on, and may be about to press it.
+    void RenewBanner()
+    {
+        var way = currentLevButton.Object;
+        var before = way.Position;
+        ShowBanner();
+        var place = way.Position;
+        if (place == before) return;
+        way.Position = before;
+        way.MoveTo(place, .3).SetEase(Ease.InOutCubic);
     }
 
     const float LevelButton = 144;

@@ -15,6 +15,9 @@ public sealed class PointerEvent
     public SceneObject? Pressed { get; internal set; }
     public bool IsDragging { get; internal set; }
 
+    /// The press has stopped something on its way. That's all it was meant for: it clicks nothing.
+    public bool HasStopped { get; set; }
+
     /// Real seconds since the press.
     public double Held { get; internal set; }
 }
@@ -105,11 +108,11 @@ public sealed class Pointer
         var hit = HitTest(happened.Position);
         pressTime = world.Clock.RealTime;
         (now.Position, now.PressPosition, now.Delta, now.Button) = (happened.Position, happened.Position, default, happened.Button);
-        (now.Target, now.Pressed, now.IsDragging) = (hit, hit, false);
+        (now.Target, now.Pressed, now.IsDragging, now.HasStopped) = (hit, hit, false, false);
         Enter(hit);
-        pressHandler = Tell<IPointerDown>(hit, static (h, e) => h.OnPointerDown(e)) ?? HandlerOf<IPointerClick>(hit);
         dragHandler = HandlerOf<IDrag>(hit);
         if (dragHandler != null) Call<IPossibleDrag>(dragHandler, static (h, e) => h.OnPossibleDrag(e));
+        pressHandler = now.HasStopped ? null : Tell<IPointerDown>(hit, static (h, e) => h.OnPointerDown(e)) ?? HandlerOf<IPointerClick>(hit);
     }
 
     /// A fast mouse jumps over things: what lies on its way is entered too.

@@ -8,6 +8,9 @@ public enum ScrollMovement { Free, Elastic, Clamped }
 public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 {
     const float Stiffness = .18f, Slowdown = .135f, StopSpeed = 4, WheelStep = 90;
+
+    /// Who presses in a list that flies faster means the list: nobody could have aimed at what's just passing.
+    const float Aimable = 120;
     Vector2 aim, speed, dragStart, contentStart, lastOffset, seenOffset, seenSize;
     bool dragging;
     Tween? glide;
@@ -69,7 +72,11 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
     }
 
     /// A touch stops the glide, also on a button in the list.
-    public void OnPossibleDrag(PointerEvent e) => Stop();
+    public void OnPossibleDrag(PointerEvent e)
+    {
+        e.HasStopped |= speed.Length() > Aimable;
+        Stop();
+    }
 
     /// A drag along the other axis belongs to whatever scrolls that way above it.
     public void OnBeginDrag(PointerEvent e)
@@ -144,7 +151,9 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
             return;
         }
         var next = Offset + speed * second;
-        Offset = Movement == ScrollMovement.Clamped ? Vector2.Clamp(next, default, MaxOffset) : next;
+        var end = Movement == ScrollMovement.Clamped ? Vector2.Clamp(next, default, MaxOffset) : next;
+        if (end != next) speed = default;
+        Offset = end;
     }
 
     sealed class Motion(ScrollView view) : Component

@@ -180,6 +180,11 @@ public sealed class TextField : Element, IPointerDown, IDrag
                 Input.Current.Use(key);
                 Ended?.Invoke(text, EditEnd.Entered);
                 break;
+            // They're broken where they end: as in what is pasted, a new one begins with a space.
+            case Key.Enter when HasLines:
+                Input.Current.Use(key);
+                Insert(" ");
+                break;
             case Key.Enter: Finish(key, EditEnd.Entered); break;
             case Key.Up or Key.Down when HasLines:
                 Go(IndexAt(label.ToWorld(PlaceOf(at) + new Vector2(0, key == Key.Up ? LineHeight : -LineHeight))), shift);

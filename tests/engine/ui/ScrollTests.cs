@@ -30,11 +30,11 @@ public class ScrollTests
     });
 
     [Fact]
-    public void A_press_on_a_row_stops_the_glide() => Stage.Run(stage =>
+    public void A_press_on_a_row_stops_the_glide_and_only_the_next_one_clicks() => Stage.Run(stage =>
     {
         var clicks = 0;
         var list = stage.Show(List(new Button(Row()) { Width = 300, Height = 4000, Clicked = () => clicks++ }));
-        stage.Drag(middle, middle + new Vector2(0, 50), middle + new Vector2(0, 120));
+        stage.Drag(middle, middle + new Vector2(0, 30), middle + new Vector2(0, 90), middle + new Vector2(0, 160));
         Assert.Equal(0, clicks);
         stage.World.Tick(2);
         stage.Tell(InputKind.PointerDown, middle.X, middle.Y);
@@ -42,6 +42,11 @@ public class ScrollTests
         var stopped = list.Offset;
         stage.World.Tick(5);
         Assert.Equal(stopped, list.Offset);
+        stage.Tell(InputKind.PointerUp, middle.X, middle.Y);
+        stage.World.Tick();
+        Assert.Equal(0, clicks);
+        stage.Click(middle);
+        Assert.Equal(1, clicks);
     });
 
     [Fact]

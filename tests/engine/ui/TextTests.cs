@@ -100,7 +100,10 @@ public class TextTests
     {
         var field = stage.Show(new TextField { Width = 200, Height = 90, HasLines = true, TextSize = 20 });
         field.Focus();
-        stage.Type("one two three four five six seven eight nine ten");
+        stage.Type("one two three four five six seven eight nine");
+        stage.Press(Key.Enter);
+        stage.Type("ten");
+        Assert.EndsWith("nine ten", field.Text);
         var end = field.CaretPlace;
         stage.Press(Key.Up);
         Assert.True(field.CaretPlace.Y > end.Y + 10 && field.Bounds.Contains(field.CaretPlace));

@@ -9,9 +9,9 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
 {
     const float Stiffness = .18f, Slowdown = .135f, StopSpeed = 4, WheelStep = 90;
 
-    /// Who presses in a list that flies faster means the list: nobody could have aimed at what's just passing.
+    /// Who presses in a list that moves faster means the list: nobody could have aimed at what's just passing.
     const float Aimable = 120;
-    Vector2 aim, speed, dragStart, contentStart, lastOffset, seenOffset, seenSize;
+    Vector2 aim, speed, dragStart, contentStart, lastOffset, seenOffset, seenMove, seenSize;
     bool dragging;
     Tween? glide;
 
@@ -74,7 +74,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
     /// A touch stops the glide, also on a button in the list.
     public void OnPossibleDrag(PointerEvent e)
     {
-        e.HasStopped |= speed.Length() > Aimable;
+        e.HasStopped |= seenMove.Length() * Clock.TicksPerSecond > Aimable;
         Stop();
     }
 
@@ -161,7 +161,8 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         protected override void OnUpdate()
         {
             view.Step();
-            if (view.seenOffset == view.Offset) return;
+            view.seenMove = view.Offset - view.seenOffset;
+            if (view.seenMove == default) return;
             view.seenOffset = view.Offset;
             Pointer.Current.Hover();
         }

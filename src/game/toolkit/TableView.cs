@@ -178,12 +178,12 @@ public class TableView : ScrollView
 
     // ---- Going to a cell ----
 
-    /// Puts a cell's row at a part of the free room: 0 is the list's start, 1 its end.
+    /// Puts a cell's row at a part of the free room, between the two paddings: 0 is the list's start, 1 its end.
     public void FocusItem(int index, float posRate = 0, float duration = 0)
     {
         if (groupCount == 0) return;
         var group = groups[GroupOf(index)];
-        var free = contentTopPadding + Math.Clamp(posRate, 0, 1) * (Along(Size) - contentTopPadding - group.Length);
+        var free = contentTopPadding + Math.Clamp(posRate, 0, 1) * (Along(Size) - contentTopPadding - contentBottomPadding - group.Length);
         var most = MathF.Max(0, Along(Content.Size) - Along(Size));
         var place = Math.Clamp(group.Start - free, 0, most);
         var target = Both(IsReversed ? most - place : place, 0);

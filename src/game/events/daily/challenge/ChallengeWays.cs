@@ -12,7 +12,6 @@ public sealed class ChallengeBadge() : BadgeHandler("lamp-on", "Weekend")
     {
         WeekendRun.Renew();
         IsShown = ChallengeManager.Instance.DS is { IsInEvent: true };
-        Notice = ChallengeManager.IsCleared ? null : "";
         if (WeekendRun.IsComplete) Info = "Completed!";
         else CountDown(static () => PackSaleHelper.WeekendBundleSaleLeft);
     }

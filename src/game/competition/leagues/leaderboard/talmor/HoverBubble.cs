@@ -62,8 +62,19 @@ public sealed class HoverBubble : Component, IEscapeListener
         end = World.Clock.Time + Comes + Stays;
     }
 
-    protected override void OnEnable() => EscapeButtonHandler.Instance.PushListener(this);
-    protected override void OnDisable() => EscapeButtonHandler.Instance.Remove(this);
+    /// The top bar stands before its dusk: a window that's opened from there takes its place.
+    protected override void OnEnable()
+    {
+        EscapeButtonHandler.Instance.PushListener(this);
+        PopupEvent.OnWillEnter += Hide;
+    }
+
+    protected override void OnDisable()
+    {
+        EscapeButtonHandler.Instance.Remove(this);
+        PopupEvent.OnWillEnter -= Hide;
+    }
+
     public void OnEscape() => Hide();
 
     void Stop()

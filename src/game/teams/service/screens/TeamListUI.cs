@@ -132,6 +132,8 @@ public sealed class TeamSearchUI : TeamsUI
     {
         Show(Teams, false);
         Suggest(question.Text);
+        // Whoever has found something already may only have looked at it.
+        if (Teams.Count == 0) searchText.Focus();
     }
 
     void Suggest(string words) => (suggestion.Active, question.Text) = (Teams.Count == 0, words);

@@ -162,6 +162,9 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
         return true;
     }
 
+    /// Closing the window gives up as well. Whoever does it again has read it.
+    public bool AsksBeforeClosing() => !isWarned && !IsBusy && AskMore();
+
     void MakeRoom(bool canGiveUp)
     {
         giveUp.Active = canGiveUp;

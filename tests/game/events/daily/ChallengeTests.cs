@@ -276,6 +276,8 @@ public sealed class ChallengeTests
         {
             game.Lose();
             game.UntilAt(nameof(ContinuePopup));
+            Assert.True(ApplicationEvents.Current.AsksBeforeClosing!());
+            Assert.False(ApplicationEvents.Current.AsksBeforeClosing());
         }
         game.Restart();
         game.Rest();

@@ -166,7 +166,7 @@ public static class Kinds
         new(PanelIds.Gems, "gem", "Gems", static () => new MagicGemCushionPanel())
         {
             Pictures = ["magicgem-cushion"], View = Surface<ArmedView>, Score = 150, IsLasting = true,
-            New = new("gems", 441, "magicgem-cushion", "A cushion gives a diamond for each match beside it."),
+            New = new("gems", 441, "magicgem-cushion", "Match beside a cushion for a diamond. It gives one with each move."),
         },
         new(PanelIds.Tap, "tap", "Tap", static () => new BurstCakePanelA())
         {

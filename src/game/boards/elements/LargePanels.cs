@@ -23,6 +23,13 @@ public abstract class LargePanel : PanelDefinition
         if (Answering(bp) is { } view) view.CanDestroy = true;
     }
 
+    /// Whoever has a booster in hand sees what wouldn't answer it.
+    public void ShowWhetherArmed(BoardPanel bp, bool isAsked)
+    {
+        if (Answering(bp) is not Component view) return;
+        view.Object.FadeTo(isAsked && !IsArmed(bp) ? .45f : 1, .12);
+    }
+
     /// One hit; the callback runs exactly once.
     public abstract void DestroyPanel(BoardPanel bp, Action onComplete);
 

@@ -104,7 +104,8 @@ public sealed class DailyRewardItem : Element
     {
         itemRoot.Active = IsLast || state == DayState.Received;
         if (!itemRoot.Active) return;
-        var coins = state != DayState.Received ? GlintmoorDailyRewardV2.GetDailyRewardCoin(dayValue)
+        // Whether coins come along is known only on the day itself: nothing is promised that a purchase could take back.
+        var coins = state == DayState.Today ? GlintmoorDailyRewardV2.GetDailyRewardCoin(dayValue)
             : GlintmoorDailyRewardV2.IsReceivedOnDayCoinReward(dayValue) ? GlintmoorDailyRewardV2.GetCoinCount(dayValue)
             : 0;
         List<Amount> inside = [.. GlintmoorDailyRewardV2.GetRewardItem(dayValue).Split(',').Select(static id => new Amount(id, 1))];

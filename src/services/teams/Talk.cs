@@ -129,6 +129,10 @@ public sealed partial class Talk
     [GeneratedRegex(@"\b(\d{1,3})\s*([-+*x])\s*(\d{1,3})\b(?!\s*[-+*x])")]
     private static partial Regex Sum();
 
+    /// "I'm at level 54. And you?"
+    [GeneratedRegex(@"\d\W+(?:(?:and|what about|how about)\s+)?(?:you|u|wbu|hbu)\W*$", RegexOptions.IgnoreCase)]
+    private static partial Regex Returned();
+
     /// A hand that has slipped.
     [GeneratedRegex(@"\b[bcdfghjklmnpqrstvwxz]{5,}\b|[bcdfghjklmnpqrstvwxz]{6,}", RegexOptions.IgnoreCase)]
     private static partial Regex Noise();
@@ -139,6 +143,7 @@ public sealed partial class Talk
         var (plain, asks) = (Plain(text), Question().IsMatch(text));
         var number = Level().Match(text) is { Success: true } match ? int.Parse(match.Groups[1].Value) : 0;
         var length = plain.Count(static c => c == ' ') - 1;
+        if (number > 0 && Returned().IsMatch(text)) return ("yourlevel", number);
         foreach (var (occasion, words, signs, longest, isQuestion, isClosed) in topics)
         {
             if (length > longest || (isQuestion ?? asks) != asks || isClosed && Open().IsMatch(text)) continue;

@@ -189,6 +189,22 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// More moves are still on offer.
+    [Fact]
+    public void A_window_that_is_closed_out_of_moves_asks_once()
+    {
+        Begin();
+        TutorialOverlay.Deactivate();
+        game.Lose();
+        game.UntilAt(nameof(ContinuePopup));
+        Assert.True(ApplicationEvents.Current.AsksBeforeClosing!());
+        game.UntilAt(nameof(IngameExitPopup));
+        game.Press("PlayOn");
+        game.UntilAt(nameof(ContinuePopup));
+        Assert.False(ApplicationEvents.Current.AsksBeforeClosing());
+        Assert.Empty(game.Errors);
+    }
+
     /// The pause is still on its way out.
     [Fact]
     public void A_question_before_the_window_closes_keeps_nobody_in_the_pause()

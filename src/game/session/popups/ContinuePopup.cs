@@ -163,7 +163,16 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
     }
 
     /// Closing the window gives up as well. Whoever does it again has read it.
-    public bool AsksBeforeClosing() => !isWarned && !IsBusy && AskMore();
+    public bool AsksBeforeClosing()
+    {
+        if (isWarned || IsBusy) return false;
+        if (!AskMore())
+            Flow.Run(async () =>
+            {
+                if (await PausePopup.AskToLeave()) ApplicationEvents.Current.CloseWindow?.Invoke();
+            });
+        return true;
+    }
 
     void MakeRoom(bool canGiveUp)
     {

@@ -277,6 +277,33 @@ public sealed class ChestTests : IDisposable
     }
 
     /// He sees it as soon as he has emptied the old one.
+    /// Outside the team he could never open it.
+    [Fact]
+    public void Whoever_leaves_his_team_sees_first_what_waits_for_him_there()
+    {
+        using var lobby = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        lobby.Rest();
+        Team.GetVantle().MyUserName = "Robin";
+        Assert.Equal(DBErrorCode.None, lobby.Await(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
+        ToNextWeek(lobby);
+        lobby.Rest();
+        lobby.Await(static () => Chest.RefreshAsync());
+        for (var goal = Chest.Progress.PublicRewards![0].GoalCount; goal > 0;) goal -= Win();
+        lobby.Tick(120);
+        lobby.Await(static () => Chest.RefreshAsync());
+        Assert.True(Chest.HasReward);
+        TeamInfoPopup.OpenPopup(Team.MyData.TeamId, "");
+        lobby.UntilAt(nameof(TeamInfoPopup));
+        lobby.Press("Leave");
+        lobby.UntilAt(nameof(VantleChestPopup));
+        foreach (var button in new[] { "OpenBox", "OpenChest", "Claim" }) lobby.Press(button);
+        lobby.UntilAt(nameof(VantleChestPopup));
+        Assert.False(Chest.HasReward);
+        lobby.Press("Close");
+        lobby.UntilAt(nameof(CommonTwoButtonPopup));
+        Assert.True(Team.HasTeam);
+    }
+
     [Fact]
     public void The_next_chest_needs_no_greeting()
     {

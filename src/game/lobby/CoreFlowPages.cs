@@ -115,7 +115,8 @@ public sealed class CoreFlowPages : Component
         Midnight.Passed -= ShowNotices;
     }
 
-    void ShowNotices()
+    /// For pages that hear of something by themselves, too.
+    public void ShowNotices()
     {
         for (var i = 0; i < coreFlowPages.Length; i++)
         {

@@ -45,6 +45,22 @@ public sealed class TeamScreenTests
         Assert.Empty(game.Errors);
     }
 
+    /// He hasn't looked at his team since the game began.
+    [Fact]
+    public void A_leader_hears_of_those_who_want_to_join()
+    {
+        using var game = Robin();
+        bool HasDot() => game.Find("Team")!.GetAllInChildren<NoticeDot>().Exists(static d => d.IsActive);
+        game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, true));
+        game.Restart();
+        game.Rest();
+        game.Until(HasDot);
+        game.Press("Team");
+        game.Press("Accept");
+        game.Until(() => !HasDot());
+        Assert.Empty(game.Errors);
+    }
+
     /// It stays while he looks elsewhere.
     [Fact]
     public void What_was_written_to_one_team_doesnt_go_to_the_next()

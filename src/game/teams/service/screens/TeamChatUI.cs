@@ -165,9 +165,11 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         ForgetIfHeard();
     }
 
+    /// Where somebody waits for the leader's answer he begins there; otherwise with the newest.
     public void ShowLatest()
     {
-        if (chatMsgs.Count > 0) list.FocusItem(chatMsgs.Count - 1, 1);
+        if (chatMsgs.FindIndex(static c => c.Type == ChatType.JoinRequest) is >= 0 and var asking) list.FocusItem(asking, .5f);
+        else if (chatMsgs.Count > 0) list.FocusItem(chatMsgs.Count - 1, 1);
     }
 
     /// In the order in which they were said; what came in the same instant stays as it came.

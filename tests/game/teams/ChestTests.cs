@@ -247,16 +247,23 @@ public sealed class ChestTests : IDisposable
         else Assert.ThrowsAny<Exception>(() => QarnVantleChestDataConverter.ConvertItemFromResponseItem(text));
     }
 
-    [Fact]
-    public void How_a_chest_ended_shows_itself_once_and_not_at_each_start()
+    /// With a team of his own, at the beginning of its first whole week.
+    static WholeGame Founder()
     {
-        using var lobby = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        var lobby = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
         lobby.Rest();
         Team.GetVantle().MyUserName = "Robin";
         Assert.Equal(DBErrorCode.None, lobby.Await(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
         ToNextWeek(lobby);
         lobby.Rest();
         lobby.Await(static () => Chest.RefreshAsync());
+        return lobby;
+    }
+
+    [Fact]
+    public void How_a_chest_ended_shows_itself_once_and_not_at_each_start()
+    {
+        using var lobby = Founder();
         Preferences.Together(static () => Chest.UpdateVantleChestPoint(1));
         lobby.Tick(60);
         lobby.Later(Week.At(lobby.Now).End.AddHours(1) - lobby.Now);
@@ -276,18 +283,11 @@ public sealed class ChestTests : IDisposable
         }
     }
 
-    /// He sees it as soon as he has emptied the old one.
     /// Outside the team he could never open it.
     [Fact]
     public void Whoever_leaves_his_team_sees_first_what_waits_for_him_there()
     {
-        using var lobby = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
-        lobby.Rest();
-        Team.GetVantle().MyUserName = "Robin";
-        Assert.Equal(DBErrorCode.None, lobby.Await(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
-        ToNextWeek(lobby);
-        lobby.Rest();
-        lobby.Await(static () => Chest.RefreshAsync());
+        using var lobby = Founder();
         for (var goal = Chest.Progress.PublicRewards![0].GoalCount; goal > 0;) goal -= Win();
         lobby.Tick(120);
         lobby.Await(static () => Chest.RefreshAsync());
@@ -304,6 +304,7 @@ public sealed class ChestTests : IDisposable
         Assert.True(Team.HasTeam);
     }
 
+    /// He sees it as soon as he has emptied the old one.
     [Fact]
     public void The_next_chest_needs_no_greeting()
     {

@@ -166,7 +166,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     }
 
     /// Where somebody waits for the leader's answer he begins there; otherwise with the newest.
-    public void ShowLatest()
+    public void ShowNews()
     {
         if (chatMsgs.FindIndex(static c => c.Type == ChatType.JoinRequest) is >= 0 and var asking) list.FocusItem(asking, .5f);
         else if (chatMsgs.Count > 0) list.FocusItem(chatMsgs.Count - 1, 1);

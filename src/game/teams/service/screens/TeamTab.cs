@@ -103,7 +103,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
     /// The player has opened the page: what he reads first comes towards him.
     public void Arrive()
     {
-        if (view == View.Group) chatUI.ShowLatest();
+        if (view == View.Group) chatUI.ShowNews();
     }
 
     protected override void OnEnable()

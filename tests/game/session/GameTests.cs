@@ -70,6 +70,23 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// The pause has told him already.
+    [Fact]
+    public void A_level_whose_goals_are_met_is_won_also_if_the_power_fails_in_the_pause()
+    {
+        Begin();
+        TutorialOverlay.Deactivate();
+        Swipe();
+        GorvUtils.GM.Definition.numToGet!.CopyTo(GorvUtils.GM.JewelMatchCounts, 0);
+        ((PlayPage)PageManager.CurrentPage!).ShowPausePopup();
+        game.UntilAt(nameof(PausePopup));
+        game.Kill();
+        game.Open();
+        game.UntilAt(nameof(LevelPage));
+        Assert.True(DataManager.BaseTheme.levels[0].record.Cleared);
+        Assert.Empty(game.Errors);
+    }
+
     [Fact]
     public void A_level_whose_goals_are_met_is_won_also_if_the_power_fails_during_its_bonus()
     {

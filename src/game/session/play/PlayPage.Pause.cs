@@ -14,12 +14,19 @@ public sealed partial class PlayPage
     /// The board rests while the popup is open.
     public void ShowPausePopup()
     {
+        // Whoever reads here that he has won keeps it if the power fails meanwhile, also before the last jewels have come to rest.
+        var isEarlyWin = IsWon && !UnfinishedWin.IsKept;
+        if (isEarlyWin) KeepWin();
         GM.Pause();
         Flow.Run(async () =>
         {
             var answer = await PausePopup.Ask();
             if (GM.State == GORV_GAMESTATE.PAUSE) GM.Resume();
-            if (answer != PAUSE_EXIT_TYPE.QUIT) return;
+            if (answer != PAUSE_EXIT_TYPE.QUIT)
+            {
+                if (isEarlyWin) UnfinishedWin.Forget();
+                return;
+            }
             if (!IsWon) QuitGame();
             else
             {

@@ -145,7 +145,7 @@ sealed class Hand : IDisposable
         var isSecond = button.TakesDoubleAsOne && last.Button == button && age - last.Age < Second / 2;
         last = (button, age);
         if (pressed is not { Button: { World: not null, Enabled: true, AnswersTouch: true } meant } press || meant != button) return;
-        if (!isSecond && !Pointer.Current.IsImpatient(place)) clicked ??= press with { Age = age };
+        if (!isSecond && !Pointer.Current.HasStopped && !Pointer.Current.IsImpatient(place)) clicked ??= press with { Age = age };
     }
 
     /// A hasty hand is at the next thing at once, a slow one reads first.

@@ -196,6 +196,9 @@ public sealed class Pointer
     bool IsInRow(Vector2 at) => (at - lastPlace).Length() < SamePlace && world.Clock.RealTime - lastTime is var since
         && (since < Haste.Reads || since < LongestRow && world.Clock.RealTime - rowTime < Haste.Row);
 
+    /// The last press only stopped what was moving.
+    public bool HasStopped => now.HasStopped;
+
     /// Whether a click there would be taken for one of a row, and go nowhere.
     public bool IsImpatient(Vector2 at) => IsInRow(at) && HandlerOf<IPointerClick>(HitTest(at)) != lastClicked;
 

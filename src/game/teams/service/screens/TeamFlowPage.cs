@@ -48,7 +48,6 @@ public sealed class TeamFlowPage : Component, ICoreFlowPage
 
     void ShowNotice(List<ChatMessage> chats) => tabs!.ShowNotices();
 
-
     public void OnEnter()
     {
         ConnectionStepLogHelper.SendEnterTeam();

@@ -13,12 +13,14 @@ public class RivalTests
         Assert.Equal(one.All, other.All);
         foreach (var rival in one.All.Take(200))
         {
-            var last = 0;
+            var (last, won) = (one.Level(rival, start), one.NewWins(rival, start));
             for (var hour = 0; hour < 24 * 15; hour += 5)
             {
                 var at = start.AddHours(hour);
-                Assert.InRange(one.Level(rival, at), last, last == 0 ? 100_000 : last + 40);
-                Assert.Equal(last = one.Level(rival, at), other.Level(rival, at));
+                // Nobody rises without a win that also counts in his team's chest.
+                Assert.InRange(one.Level(rival, at), last, last + one.NewWins(rival, at) - won);
+                (last, won) = (one.Level(rival, at), one.NewWins(rival, at));
+                Assert.Equal(last, other.Level(rival, at));
                 Assert.Equal(one.Stars(rival, start, at) + one.Stars(rival, at, at.AddDays(2)), other.Stars(rival, start, at.AddDays(2)));
             }
         }

@@ -158,7 +158,7 @@ public sealed class ChestService : IService
         {
             Id = member.Id,
             Updated = since,
-            From = rivals.Find(member.Id) is { } rival ? filling.Levels(rival, DateTimeOffset.FromUnixTimeMilliseconds(since)) : 0,
+            From = rivals.Find(member.Id) is { } rival ? rivals.NewWins(rival, DateTimeOffset.FromUnixTimeMilliseconds(since)) : 0,
         };
     }
 
@@ -179,7 +179,7 @@ public sealed class ChestService : IService
         if (Chests.FindById(TeamChest.IdOf(Week.At(now()), team.Id)) is not { } chest) return;
         if (chest.Find(id) is not { } helper || rivals.Find(id) is not { } rival) return;
         filling.Look(chest, book.Now);
-        helper.Until = filling.Levels(rival, DateTimeOffset.FromUnixTimeMilliseconds(book.Now));
+        helper.Until = rivals.NewWins(rival, DateTimeOffset.FromUnixTimeMilliseconds(book.Now));
         Chests.Upsert(chest);
     }
 

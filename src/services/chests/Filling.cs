@@ -11,11 +11,8 @@ public sealed class Filling(Rivals rivals)
 {
     const int HardEvery = 5, SuperHardEvery = 15;
 
-    /// So many an invented player has won with his first levels.
+    /// So many an invented player has won with his first levels. Those who play all day would fill the chest alone: only what's new to them counts.
     static int Trophies(int levels) => levels + levels / HardEvery + levels / SuperHardEvery;
-
-    /// Of all that he wins only levels that are new to him bring trophies. Those who play all day would fill the chest alone.
-    public int Levels(Rival rival, DateTimeOffset at) => (int)(rivals.Wins(rival, at) * rival.Progress);
 
     DateTimeOffset When(Rival rival, int levels)
     {
@@ -30,7 +27,7 @@ public sealed class Filling(Rivals rivals)
     public int Of(Helper helper, long at) =>
         rivals.Find(helper.Id) is not { } rival
             ? helper.Trophies
-            : Math.Max(0, Trophies(Math.Min(helper.Until ?? int.MaxValue, Levels(rival, Time(at)))) - Trophies(helper.From));
+            : Math.Max(0, Trophies(Math.Min(helper.Until ?? int.MaxValue, rivals.NewWins(rival, Time(at)))) - Trophies(helper.From));
 
     public int Total(TeamChest chest, long at) => chest.Helpers.Sum(h => Of(h, at));
 
@@ -72,7 +69,7 @@ public sealed class Filling(Rivals rivals)
         var trophies = Of(helper, at);
         var updated = trophies == 0 || rivals.Find(helper.Id) is not { } rival
             ? helper.Updated
-            : Math.Min(at, Ms(When(rival, Levels(rival, Time(at)))));
+            : Math.Min(at, Ms(When(rival, rivals.NewWins(rival, Time(at)))));
         return new(helper.Id, trophies, updated);
     }
 }

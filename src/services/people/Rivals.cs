@@ -25,7 +25,7 @@ public sealed partial class Rivals
     const double Near = .25, Veterans = .15;
 
     /// Everybody began with them.
-    const int FirstLevels = 15;
+    const int FirstLevels = 16;
     const double Effort = 1.05;
 
     /// Before it nobody had played.
@@ -119,8 +119,11 @@ public sealed partial class Rivals
     /// How often he has won until then. It never falls.
     public int Wins(Rival rival, DateTimeOffset at) => (int)Math.Floor(rival.WinsPerDay * DaysPlayed(rival, at));
 
-    /// How far he has come. Like others he plays many levels more than once, and the later ones take longer.
-    public int Level(Rival rival, DateTimeOffset at) => rival.IsVeteran ? Levels : Level(FirstLevels + Wins(rival, at) * rival.Progress);
+    /// How many of his wins were new to him: like others he plays many levels more than once.
+    public int NewWins(Rival rival, DateTimeOffset at) => (int)(Wins(rival, at) * rival.Progress);
+
+    /// How far he has come. He rises by a win that's new to him, and the later levels take longer.
+    public int Level(Rival rival, DateTimeOffset at) => rival.IsVeteran ? Levels : Level(FirstLevels + NewWins(rival, at));
 
     int Level(double effort) => Math.Min(Levels, (int)(Effort * Levels * (1 - Math.Exp(-effort / Levels))));
 

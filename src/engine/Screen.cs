@@ -7,12 +7,12 @@ public sealed class Screen
 {
     public static Screen Current => World.Current.Get<Screen>();
 
-    /// What fills the window is so wide, which is enough for one of 32:9 with bars of the system above and below.
+    /// What fills the window is so wide, which is enough for any that a desktop has room for: six times as wide as high.
     /// `Beside` is what lies on either side of the stage.
-    public const float Widest = 5200, Beside = (Widest - 640) / 2;
+    public const float Widest = 6800, Beside = (Widest - 640) / 2;
 
-    /// And so high.
-    public const float Highest = 2000;
+    /// And so high. `Above` is what lies above the stage, and below it.
+    public const float Highest = 3400, Above = (Highest - 1136) / 2;
 
     /// Set by the window.
     public Vector2 Size { get; set; } = Camera.Stage;

@@ -97,6 +97,9 @@ public sealed class GameWindow : Game
         Machine.GiveBackMemory();
     }
 
+    /// A smaller one shows nothing that anybody could play.
+    const int LeastWidth = 320, LeastHeight = 480;
+
     static StageFit Display =>
         new(GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Width, GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Height);
 
@@ -107,13 +110,12 @@ public sealed class GameWindow : Game
     /// As large as the player left it, if the display still has room for that.
     static StageFit StartSize((int? Width, int? Height) left)
     {
-        const int least = 240;
         var display = Display;
         var height = left.Height ?? (int)(display.Height * .9);
         var width = left.Width ?? (int)(height * Camera.Stage.X / Camera.Stage.Y);
         return new(
-            Math.Clamp(width, Math.Min(least, display.Width), display.Width),
-            Math.Clamp(height, Math.Min(least, display.Height), display.Height));
+            Math.Clamp(width, Math.Min(LeastWidth, display.Width), display.Width),
+            Math.Clamp(height, Math.Min(LeastHeight, display.Height), display.Height));
     }
 
     static bool WasFullScreen => Preferences.GetInt(FullScreenKey) == 1;
@@ -132,6 +134,9 @@ public sealed class GameWindow : Game
         Preferences.SetInt(HeightKey, Fit.Height);
     }
 
+    void LimitSize(System.Numerics.Vector2 size) =>
+        Sdl.SetSmallestSize(Window.Handle, Math.Max(LeastWidth, (int)size.X), Math.Max(LeastHeight, (int)size.Y));
+
     void SetFullScreen(bool full)
     {
         Sdl.SetFullScreen(Window.Handle, full);
@@ -149,7 +154,8 @@ public sealed class GameWindow : Game
         {
             ApplicationEvents.Current.CloseWindow = () => asked = true;
             ApplicationEvents.Current.BringToFront = () => wanted = true;
-            ApplicationEvents.Current.LimitWindow = size => Sdl.SetSmallestSize(Window.Handle, (int)size.X, (int)size.Y);
+            ApplicationEvents.Current.LimitWindow = LimitSize;
+            LimitSize(default);
             ApplicationEvents.Current.Screen = () => (new(Fit.Width, Fit.Height), Sdl.PixelsPerInch(Window.Handle));
             ApplicationEvents.Current.Rumble = rumble.Find;
             Darkroom.Current.Develop = Develop;

@@ -55,9 +55,7 @@ static unsafe partial class Sdl
     /// Needs no window of ours.
     public static void ShowError(string title, string message) => _ = SDL_ShowSimpleMessageBox(0x10, title, message, 0);
 
-    /// Any size again takes a single pixel: the library refuses none.
-    public static void SetSmallestSize(nint window, int width, int height) =>
-        SDL_SetWindowMinimumSize(window, Math.Max(1, width), Math.Max(1, height));
+    public static void SetSmallestSize(nint window, int width, int height) => SDL_SetWindowMinimumSize(window, width, height);
 
     public static void Watch(delegate* unmanaged[Cdecl]<void*, byte*, int> watch) => SDL_AddEventWatch(watch, null);
 

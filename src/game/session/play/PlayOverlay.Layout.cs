@@ -46,7 +46,7 @@ partial class PlayOverlay
                 new Element { Stretch = true, Name = "Effects" }.Into(out var effects),
                 new SkipPlane
                 {
-                    Width = Screen.Widest, Height = 2000, Tint = Color.Clear, Active = false, Name = "TapToSkip",
+                    Width = Screen.Widest, Height = Screen.Highest, Tint = Color.Clear, Active = false, Name = "TapToSkip",
                     Children = [new Label("Click to skip", TextStyle.Number.At(34)) { Y = -500 }],
                     Pressed = () => overlay?.OnClickTapToSkip(),
                 }.Into(out var skip),

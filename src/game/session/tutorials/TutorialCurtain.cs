@@ -11,7 +11,7 @@ public readonly record struct UIMask(Box Place, bool TakesTouches, float Round =
 public sealed class TutorialCurtain : Element, IPointerClick
 {
     static readonly Color dark = new(.082f, .043f, .22f, .72f);
-    static readonly Box everything = new(-Screen.Beside, -600, Screen.Widest, 2336);
+    static readonly Box everything = new(-Screen.Beside, -Screen.Above, Screen.Widest, Screen.Highest);
     List<Box> shade = [everything];
     IReadOnlyList<UIMask> masks = [];
 

@@ -61,7 +61,7 @@ public sealed class MessageBoxAnim : Recycler
                 ],
             }.Into(out var root),
         ],
-    }.With(new MessageBoxAnim { scaleRoot = root, messageText = text });
+    }.With(new MessageBoxAnim { scaleRoot = root, messageText = text }).With(new LastsUntilPopup());
 
     sealed class Showing { public bool IsMessaging; }
 }

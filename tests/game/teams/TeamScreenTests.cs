@@ -125,6 +125,15 @@ public sealed class TeamScreenTests
         Assert.Single(Texts, "No Results!");
         game.Tick(40);
         Assert.DoesNotContain("No Results!", Texts);
+        // Nor does it lie over what is asked next; then it can be said again.
+        Game.Teams.Service.Screens.MessageBoxAnim.Show("No Results!");
+        game.Press(Key.Escape);
+        game.UntilAt(nameof(ExitPopup));
+        game.Tick(30);
+        Assert.DoesNotContain("No Results!", Texts);
+        Game.Teams.Service.Screens.MessageBoxAnim.Show("No Results!");
+        game.Tick(30);
+        Assert.Single(Texts, "No Results!");
     }
 
     [Fact]

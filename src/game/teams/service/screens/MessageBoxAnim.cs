@@ -67,10 +67,14 @@ public sealed class MessageBoxAnim : Recycler
 
     async Task Play()
     {
-        _ = canvasGroup.FadeTo(1, Seconds);
-        await scaleRoot.PunchScale(new(.05f), Seconds, 1, 1);
-        await Wait.Until(() => World.Clock.Time >= until);
-        World.Get<Open>().Toasts.Remove(this);
+        var open = World.Get<Open>().Toasts;
+        try
+        {
+            _ = canvasGroup.FadeTo(1, Seconds);
+            await scaleRoot.PunchScale(new(.05f), Seconds, 1, 1);
+            await Wait.Until(() => World.Clock.Time >= until);
+        }
+        finally { open.Remove(this); }
         _ = canvasGroup.FadeTo(0, Seconds);
         await scaleRoot.PunchScale(new(.1f), Seconds, 1, 1);
         Pool.AbandonImmediate(Object);
@@ -93,5 +97,5 @@ public sealed class MessageBoxAnim : Recycler
                 ],
             }.Into(out var root),
         ],
-    }.Into(out var canvas).With(new MessageBoxAnim { canvasGroup = canvas, scaleRoot = root, messageText = text, inboxIcon = icon });
+    }.Into(out var canvas).With(new MessageBoxAnim { canvasGroup = canvas, scaleRoot = root, messageText = text, inboxIcon = icon }).With(new LastsUntilPopup());
 }

@@ -67,7 +67,7 @@ public sealed class CoinDisplayer : Component
     protected override void OnEnable()
     {
         Wallet.itemChangedCallback += Follow;
-        UpdateCoin();
+        Show(Owned - held);
     }
 
     protected override void OnDisable() => Wallet.itemChangedCallback -= Follow;
@@ -88,6 +88,13 @@ public sealed class CoinDisplayer : Component
         Expect(Math.Min(coins, come));
         Tweens.Current.KillTarget(coinText);
         Show(Owned - held);
+    }
+
+    /// Chests that were won before this start open only now. Their coins, too, count when they land.
+    public void Recall(int coins)
+    {
+        come = Math.Max(come, coins);
+        HoldBack(coins);
     }
 
     /// What the player has, without further ado.
@@ -159,6 +166,9 @@ public sealed class CoinDisplayer : Component
         _ = coinIcon.PunchScale(new(.22f), .25, 8, .5f);
         if (isCoin && held > 0) Land();
     }
+
+    /// So many of those that fly here have arrived.
+    public void Land(int arrived, int all) => Show(Owned - held * (all - arrived) / all);
 
     public void Land()
     {

@@ -88,6 +88,7 @@ public static class Features
     static IPopupFlow[] Greetings =>
     [
         new SaveQuestion(),
+        new ChallengeRewardPopup.Step(),
         new JigsawContentManager.Greeting(),
         new SorryPopup.Step(),
         new WelcomeBackPopup.Step(), new DailyRewardPopup.Step(), new DailyMissionClearPopup.Step(),
@@ -146,6 +147,11 @@ public static class Features
     static void ListenToDays()
     {
         Midnight.Passed += DailyRewardPopup.Step.GreetAtRest;
+        LevelPage.Entered += static () =>
+        {
+            // What was won just before the game ended is shown now.
+            if (LevelPage.Visits == 1) MasterOverlay.Coin?.Recall((WeekendRun.Unseen?.Reward.coin ?? 0) + DailyMission.CoinsToShow);
+        };
         LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
         LevelEvents.Begun += DailyMission.OnBegun;
         LevelEvents.Won += DailyMission.OnWon;

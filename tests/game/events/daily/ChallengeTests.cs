@@ -178,28 +178,23 @@ public sealed class ChallengeTests
     }
 
     [Fact]
-    public void Who_left_before_his_treasure_opened_sees_it_at_his_next_visit()
+    public void Who_left_before_his_treasure_opened_finds_it_at_home_where_its_coins_count_when_they_land()
     {
         using var game = OnPage(9);
         Play(game);
         game.Win();
         game.Tick(90);
-        var owned = State();
+        var (owned, coins, things) = (Coins, WeekendRun.Unseen!.Reward.coin, State());
         game.Restart();
-        game.Rest();
-        ChallengeVisit.Open("mainPage");
-        // It doesn't open over the rules that he reads.
-        game.Press("Info");
-        game.Tick(240);
-        game.Press("Close");
-        game.Until(() => game.Find("Claim") != null);
-        // At home they were counted already.
-        Assert.Equal($"{Wallet.GetItemCount(Goods.Coin)}", MasterOverlay.Coin!.coinText.Text);
+        game.UntilAt(nameof(LevelPage));
+        string Counted() => MasterOverlay.Coin!.coinText.Text;
+        Assert.Equal($"{owned - coins}", Counted());
+        game.UntilAt(nameof(ChallengeRewardPopup));
+        Assert.Equal($"{owned - coins}", Counted());
         game.Press("Claim");
-        game.Until(NoPopup);
-        // He came to look: nobody leads him into a level.
-        game.Tick(400);
-        Assert.Equal((owned, true, true), (State(), WeekendRun.Unseen == null, PopupManager.CurrentPopup == null));
+        game.Until(() => Counted() == $"{owned}");
+        game.Rest();
+        Assert.Equal((things, true), (State(), WeekendRun.Unseen == null));
         Assert.Empty(game.Errors);
     }
 

@@ -68,7 +68,7 @@ public sealed partial class ChallengePage : PageHandler
             try
             {
                 await Wait.Until(static () => !PopupManager.IsChanging);
-                if (WeekendRun.Unseen is { } treasure) await Give(treasure);
+                if (WeekendRun.Unseen is { } treasure) await ChallengeRewardPopup.Open(treasure);
                 PageManager.Change("LevelPage");
             }
             finally { isLeaving = false; }
@@ -154,17 +154,11 @@ public sealed partial class ChallengePage : PageHandler
         await boatImage.PunchRotation(7, Pause, 12);
         await Alone();
         if (!isHere()) return false;
-        await Give(treasure);
+        await ChallengeRewardPopup.Open(treasure);
         if (!isHere()) return false;
         Show(WeekendRun.Instance.Place, manager.CurrentLevel);
         _ = boatImage.PunchScale(new(.15f), .4, 5, .5f);
         return true;
-    }
-
-    static async Task Give(Treasure treasure)
-    {
-        await ChallengeRewardPopup.Ask(treasure);
-        WeekendRun.Unseen = null;
     }
 
     /// The lanterns go out for the next phase, its title jumps, and there it is.

@@ -82,4 +82,21 @@ public sealed class ChallengeRewardPopup : ChestPopup<ChallengeRewardPopup, Trea
 
     protected override ChestContent Content =>
         new(Question.ToRewards(""), $"Treasure {Question.Phase}", boxes[Math.Clamp(Question.Phase, 1, boxes.Length) - 1]);
+
+    public static async Task Open(Treasure treasure)
+    {
+        await Ask(treasure);
+        WeekendRun.Unseen = null;
+    }
+
+    /// Whoever ended the game before it opened finds it at home: the weekend may be over.
+    public sealed class Step : IPopupFlow
+    {
+        public async Task<FlowResult> OnLevelPageEnter()
+        {
+            if (WeekendRun.Unseen is not { } treasure) return FlowResult.WorkNothing;
+            await Open(treasure);
+            return FlowResult.GoToNext;
+        }
+    }
 }

@@ -48,6 +48,7 @@ public static class DailyMission
     static bool HasLevel => DataManager.Instance.IsInitialized && counter.IsOpenEvent(DataManager.PlayedMaxLevel);
     public static bool IsEventOpen => IsInit && HasLevel;
     public static bool IsRewardable => IsEventOpen && counter.IsMissionComplete && !counter.IsRewardComplete;
+    public static int CoinsToShow => IsRewardable ? counter.GetRewardCoin() : 0;
     public static bool CanShowProgress => ProgressCount > 0 && IsEventOpen && !counter.IsMissionComplete && !counter.IsRewardComplete;
     public static DailyMissionDataSource? Source => counter.GetDataSource() as DailyMissionDataSource;
 

@@ -128,7 +128,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         createDelay = .06f,
         duration = .7f,
     };
-    int startCoin, reward;
+    int reward;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
@@ -153,7 +153,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         prize.Opacity = 1;
         var counter = CollectionSystem.Instance;
         // Seen once, the coins don't fly again.
-        reward = counter.IsRewardComplete ? 0 : counter.GetRewardCoin();
+        reward = DailyMission.CoinsToShow;
         counter.SaveCollectionPopupOpenDate();
         counter.SaveRewardDate();
         if (DailyMission.Source is { } source)
@@ -162,7 +162,6 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
             missionIconTop.Sprite = SpriteCacheHelper.Get(source.GetPopupItemSpriteName());
         }
         rewardCount.Text = counter.GetRewardCoin().ToString(CultureInfo.CurrentCulture);
-        startCoin = Wallet.GetItemCount(Goods.Coin) - reward;
         MasterOverlay.Coin?.HoldBack(reward);
         Midnight.Passed += OnClickClose;
     }
@@ -184,7 +183,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         trackerHandler.FinishEachCallback = arrived =>
         {
             VoskSoundHelper.Play("coin_collect");
-            bar.Show(startCoin + reward * arrived / trackerHandler.objCount);
+            bar.Land(arrived, trackerHandler.objCount);
         };
         await trackerHandler.StartTracking(coin.WorldPosition, bar.IconTransform);
         bar.Land();

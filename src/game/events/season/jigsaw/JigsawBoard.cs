@@ -11,6 +11,9 @@ static class JigsawCut
     const int Columns = 3, Rows = 5;
     static readonly Vector2 cell = Whole / new Vector2(Columns, Rows), margin = (Piece - cell) / 2;
 
+    /// A piece without its knobs, from its middle.
+    public static readonly Box Body = Box.Around(default, cell);
+
     /// The piece's upper left corner, from the picture's.
     public static Vector2 PlaceOf(int index) => new Vector2(index % Columns, index / Columns) * cell - margin;
 }
@@ -188,6 +191,9 @@ public sealed class JigsawTaskHandler : Element, IPointerClick
     }
 
     public void OnPointerClick(PointerEvent e) => button.Click();
+
+    /// Its knobs reach into other pieces.
+    protected override bool Covers(Vector2 local) => JigsawCut.Body.Contains(local - LocalBounds.Center);
 
     public void Close()
     {

@@ -54,6 +54,8 @@ partial class ChallengePage
             Children =
             [
                 new Image("bg-lanterns") { TakesTouch = false },
+                // Painted on, a very wide window would show it twice.
+                new Image("moon") { Position = At(548, 318), UniformScale = .564f, TakesTouch = false },
                 new Element
                 {
                     Width = 640, Height = 1136,

@@ -54,6 +54,9 @@ public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> seas
         _ = season() is { IsOpen: true } ? Deliver() : look();
     }
 
+    /// Nobody wants what still waits.
+    public void Clear() => Waiting = null;
+
     /// One after another, until all are there or nobody answers. The next win, or the next look, goes on with it.
     public async Task Deliver()
     {

@@ -283,6 +283,26 @@ public sealed class ChestTests : IDisposable
         }
     }
 
+    /// A start counts a win that was cut off before it knows his team.
+    [Fact]
+    public void What_was_won_without_a_team_fills_no_chest()
+    {
+        using var lobby = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        ToNextWeek(lobby);
+        lobby.Restart();
+        Assert.False(Team.IsKnown);
+        Win();
+        lobby.Rest();
+        Team.GetVantle().MyUserName = "Robin";
+        Assert.Equal(DBErrorCode.None, lobby.Await(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
+        for (var look = 0; look < 2; look++)
+        {
+            lobby.Await(static () => Chest.RefreshAsync());
+            lobby.Tick(60);
+        }
+        Assert.Equal((true, false, 0), (Chest.IsKnown, Chest.IsOver, Mine));
+    }
+
     /// Outside the team he could never open it.
     [Fact]
     public void Whoever_leaves_his_team_sees_first_what_waits_for_him_there()

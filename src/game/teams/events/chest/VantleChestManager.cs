@@ -100,6 +100,8 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
     {
         Vantle.TeamDBController.OnMyDataValueChanged.AddListener(static (_, _) =>
         {
+            // What he won before that was known is no team's.
+            if (teams.IsKnown && !teams.HasTeam) Instance.outbox.Clear();
             if (IsUnlockedLevel && (!Instance.State.HasData || teams.HasTeam && !Instance.IsKnown)) _ = Instance.RefreshAsync();
         });
         LevelPage.Entered += static () =>

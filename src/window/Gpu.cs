@@ -52,7 +52,12 @@ sealed class Gpu : IDisposable
     /// The page's texture, brought up to date.
     public Texture2D Upload(Page page)
     {
-        if (page.Texture is not Texture2D texture) page.Texture = texture = new Texture2D(device, page.Width, page.Height);
+        if (page.Texture is not Texture2D texture)
+        {
+            page.Texture = texture = new Texture2D(device, page.Width, page.Height);
+            // A new texture takes the place of the one that was drawn from last, and the device doesn't notice.
+            device.Textures[0] = device.Textures[1] = null;
+        }
         if (!page.HasNews) return texture;
         foreach (var news in page.TakeNews())
             texture.SetData(0, new XRectangle(news.X, news.Y, news.Width, news.Height), news.Pixels, 0, news.Pixels.Length);

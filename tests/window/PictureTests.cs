@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Window.Tests;
@@ -14,6 +15,7 @@ public class PictureTests
     {
         using var world = new World();
         Bitmap? picture = null;
+        List<int> reds = [];
         world.Run(() => world.Add(new Canvas
         {
             Children =
@@ -28,7 +30,11 @@ public class PictureTests
             ],
         }));
         // All windows of a process live on one thread.
-        Studio.Run(studio => picture = studio.Photograph(world));
+        Studio.Run(studio =>
+        {
+            picture = studio.Photograph(world);
+            reds = RedsWhilePagesCome(studio);
+        });
 
         Assert.Equal((255, 0, 0), At(picture!, 0, 0));
         var grey = At(picture!, 1, 0);
@@ -40,6 +46,28 @@ public class PictureTests
         Assert.Equal((0, 0, 255), At(picture!, 4, -40));
         Assert.NotEqual((0, 0, 255), At(picture!, 4, 40));
         Assert.Equal((255, 255, 0), At(picture!, 5, 0));
+        Assert.Equal([255, 255, 255], reds);
+    }
+
+    /// Art is made anew for a window that has got another size: then pages come between two frames.
+    static List<int> RedsWhilePagesCome(Studio studio)
+    {
+        using var world = new World();
+        world.Run(() => world.Add(new Canvas { Children = [Square(0, "#ff0000")] }));
+        using var gpu = new Gpu(studio.GraphicsDevice);
+        var (frame, art, fit) = (new DrawList(), new ArtStore(1) { AtOnce = true }, new StageFit(320, 240));
+        using (world.Enter()) frame.Build(world, art, fit.Scale);
+        List<int> reds = [];
+        for (var time = 0; time < 3; time++)
+        {
+            studio.GraphicsDevice.Clear(Microsoft.Xna.Framework.Color.Black);
+            gpu.Draw(frame, fit, toScreen: true);
+            var pixels = new byte[fit.Width * fit.Height * 4];
+            studio.GraphicsDevice.GetBackBufferData(pixels);
+            reds.Add(pixels.Where(static (_, i) => i % 4 == 0).Max());
+            gpu.Upload(new PagePacker(64, 64).Add(32, 32, new byte[32 * 32 * 4]).Page);
+        }
+        return reds;
     }
 
     static Plane Square(int row, Color color, bool grey = false, bool additive = false, Cutout? cutout = null) => new()

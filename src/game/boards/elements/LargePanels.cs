@@ -23,11 +23,13 @@ public abstract class LargePanel : PanelDefinition
         if (Answering(bp) is { } view) view.CanDestroy = true;
     }
 
-    /// Whoever has a booster in hand sees what wouldn't answer it.
-    public void ShowWhetherArmed(BoardPanel bp, bool isAsked)
+    /// Whoever has a booster in hand sees what wouldn't answer it: true if this wouldn't.
+    public bool ShowWhetherArmed(BoardPanel bp, bool isAsked)
     {
-        if (Answering(bp) is not Component view) return;
-        view.Object.FadeTo(isAsked && !IsArmed(bp) ? .45f : 1, .12);
+        if (Answering(bp) is not Component view) return false;
+        var isSpent = isAsked && !IsArmed(bp);
+        view.Object.FadeTo(isSpent ? .45f : 1, .12);
+        return isSpent;
     }
 
     /// One hit; the callback runs exactly once.

@@ -295,8 +295,7 @@ sealed class Hand : IDisposable
         }
         // What has to be agreed to lies in front of the lock, and so does a question that he's slow to answer.
         var isLocked = (ScreenLock.IsLock || ScreenMultiLock.IsLock) && PageManager.CurrentPage != null;
-        locked = isLocked ? locked + 1 : 0;
-        if (locked > patience && world.Root.GetInChildren<Dialog>() != null) locked = 0;
+        locked = isLocked && world.Root.GetInChildren<Dialog>() == null ? locked + 1 : 0;
         if (locked > patience) Report("Nothing answers him");
         var isDeaf = LevelPage.coreFlowPage is { } tabs && LevelPage.IsCurrent && !((Element)tabs.Object).IsInteractable;
         deaf = isDeaf && PopupManager.CurrentPopup == null ? deaf + 1 : 0;

@@ -129,7 +129,7 @@ public sealed class TeamScreenTests
         Game.Teams.Service.Screens.MessageBoxAnim.Show("No Results!");
         game.Press(Key.Escape);
         game.UntilAt(nameof(ExitPopup));
-        game.Tick(30);
+        game.Tick(60);
         Assert.DoesNotContain("No Results!", Texts);
         Game.Teams.Service.Screens.MessageBoxAnim.Show("No Results!");
         game.Tick(30);

@@ -10,6 +10,7 @@ using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Frame;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Services;
+using Glintmoor.Game.Teams.Events.Chest;
 using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
@@ -111,6 +112,10 @@ public sealed class RaceLobbyTests
     {
         using var game = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
         game.Rest();
+        var teams = Game.Teams.Service.TeamDBController.Instance;
+        teams.GetVantle().MyUserName = "Robin";
+        game.Await(async () => await teams.JoinTeamAsync((await teams.SearchTeamAsync("Moss and", null, 1)).data.Teams[0].UId, ""));
+        Assert.True(teams.HasTeam);
         if (!StarRace.IsStarGettable) game.Later(TimeSpan.FromHours(12));
         game.Enter(41);
         DailyMission.AddProgress(CollectionSystem.Instance.GetDayOfWeek(), 2);
@@ -119,8 +124,8 @@ public sealed class RaceLobbyTests
         game.Until(static () => GorvUtils.GM is { State: GORV_GAMESTATE.BONUS, RemainMoves: < 15 });
         game.Kill();
         game.Open();
-        // Whether he has a team is known only later.
-        game.Until(static () => Preferences.HasKey("VantleChest_Unsent"));
+        // Where he belongs is known only later.
+        game.Until(static () => Preferences.HasKey("VantleChest_Unsent") || VantleChestManager.Instance.VantleChestPoint > 0);
         game.Until(static () => StarRace.IsAlreadyInvolved);
         game.Rest();
         Assert.InRange(CollectionSystem.Instance.GetCurrentMissionCount(), 2, 4);

@@ -196,6 +196,15 @@ public sealed class SeasonEventTests
         game.UntilAt(nameof(JigsawContentEventPopup));
         game.Press("LayPiece");
         Assert.Equal((6, coins), (content.CompleteCount, Coins));
+        game.Until(static () => !PopupManager.IsChanging);
+        game.Tick(240);
+        for (var i = 0; i < 3; i++) content.CompletePiece(content.CurrentTaskIndex);
+        game.Tick(600);
+        // Laid by hand, the piece that brings a chest opens it also for somebody who turns away at once.
+        game.Press("LayPiece");
+        game.Press("Close");
+        game.Press("Claim");
+        game.UntilAt(nameof(LevelPage));
         Assert.Empty(game.Errors);
     }
 

@@ -22,6 +22,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     JigsawBoard? board;
     SeenProgress shown = new(0, 0, 0);
     int counted;
+    bool isLeaving;
 
     static JigsawContentManager content => JigsawContentManager.Instance;
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
@@ -58,6 +59,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         // A save of another machine may be behind what was seen on this one.
         var seen = content.Seen;
         var pieces = Math.Min(seen.Pieces, content.CompleteCount);
+        isLeaving = false;
         shown = seen with { Pieces = pieces, Chests = Math.Min(seen.Chests, Data.ChestsAt(pieces)) };
         board = JigsawContentManager.GetResource(boardRoot);
         board?.Init(content.FinishedJigsawIndexList.Take(shown.Pieces), OnClickPiece);
@@ -69,6 +71,19 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         content.OnCompletePieceEvent += Redraw;
         Flow.Run(this, Begin);
         Flow.Run(this, End);
+    }
+
+    /// A piece that has just brought a chest opens it before he leaves.
+    public override void OnClickClose()
+    {
+        if (isLeaving) return;
+        isLeaving = IsBusy && Data.ChestsAt(content.CompleteCount) > shown.Chests;
+        if (isLeaving) Flow.Run(this, async () =>
+        {
+            await Wait.Until(() => !IsBusy);
+            base.OnClickClose();
+        });
+        else base.OnClickClose();
     }
 
     public override void OnWillLeave()

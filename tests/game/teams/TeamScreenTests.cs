@@ -193,6 +193,10 @@ public sealed class TeamScreenTests
         TalmorTeamItemData own = new();
         own.SetData(new TeamItemData { teamId = moss }, 1);
         game.World.Root.GetInChildren<LeaderboardRoot>()!.OnClickLeaderboardItem(own, Camera.Stage / 2);
+        game.Tick(30);
+        // It goes by itself, but not from under a hand that comes for it.
+        game.Run(() => Input.Current.Report(new(InputKind.PointerMove, game.Find("VisitTeam")!.Bounds.Center)));
+        game.Tick(300);
         game.Press("VisitTeam");
         game.Press("Leave");
         game.Press("Red");

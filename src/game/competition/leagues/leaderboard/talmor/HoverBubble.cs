@@ -21,7 +21,7 @@ public sealed class HoverBubble : Component, IEscapeListener
     Element scaleRoot = null!;
     Canvas canvas = null!;
     double end;
-    bool isLeaving;
+    bool isLeaving, isWatched;
 
     public Action<object?>? OnClickBubble { get; set; }
     public object? Data { get; private set; }
@@ -43,7 +43,7 @@ public sealed class HoverBubble : Component, IEscapeListener
             Stretch = true, Name = "VisitTeam", Sound = "Talmor_button_click",
             Clicked = OnClickBubbleInternal,
         };
-        scaleRoot = new Element { Width = Wide, Height = High, Children = [button] };
+        scaleRoot = new Element { Width = Wide, Height = High, Children = [button.With(new Attention { Bubble = this })] };
         return (canvas = new Canvas { Active = false, Name = "TeamBubble", Children = [scaleRoot] }).With(this);
     }
 
@@ -55,7 +55,7 @@ public sealed class HoverBubble : Component, IEscapeListener
         // What still fades out must not take the new one along.
         Stop();
         UIBlocker.Setup(Object.Id, Hide, canvas.Layer, canvas.Order - 1, Blocker);
-        (Object.Active, canvas.Opacity, scaleRoot.UniformScale, isLeaving) = (true, 0, 1, false);
+        (Object.Active, canvas.Opacity, scaleRoot.UniformScale, isLeaving, isWatched) = (true, 0, 1, false, false);
         scaleRoot.WorldPosition = pos;
         scaleRoot.PunchScale(new(.05f), Comes, 1, 1);
         canvas.FadeTo(1, Comes);
@@ -85,6 +85,7 @@ public sealed class HoverBubble : Component, IEscapeListener
 
     protected override void OnUpdate()
     {
+        if (isWatched) end = Math.Max(end, World.Clock.Time + Stays / 2);
         if (!isLeaving && World.Clock.Time >= end) Hide();
     }
 
@@ -103,6 +104,13 @@ public sealed class HoverBubble : Component, IEscapeListener
         Hide();
         OnClickBubble?.Invoke(Data);
         Data = null;
+    }
+
+    /// Whoever moves the mouse over it is about to click it.
+    sealed class Attention : Component, IHover
+    {
+        public required HoverBubble Bubble { get; init; }
+        public void OnHover(bool isOver) => Bubble.isWatched = isOver;
     }
 
     [Template(Blocker)]

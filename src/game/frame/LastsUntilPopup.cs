@@ -19,11 +19,12 @@ public sealed class LastsUntilPopup : Component
     void Go() => Flow.Run(this, async () =>
     {
         var own = since;
+        // Meanwhile it may go by itself, and come back with other words.
+        bool IsHere() => own == since && IsActiveAndEnabled;
         await Wait.Seconds(own + Reads - World.Clock.Time);
-        // Meanwhile it may have gone by itself, and come back with other words.
-        if (own != since || !IsActiveAndEnabled) return;
+        if (!IsHere()) return;
         Tweens.Current.KillTarget(Object);
         await Object.FadeTo(0, .15);
-        SceneObject.Destroy(Object);
+        if (IsHere()) SceneObject.Destroy(Object);
     });
 }

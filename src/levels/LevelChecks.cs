@@ -119,6 +119,9 @@ public static class LevelChecks
 
     static int PartOf(string info) => info.FirstOrDefault(c => c is >= '0' and <= '3') is var digit and not '\0' ? digit - '0' : 0;
 
+    static bool IsWayInto(Level.GameData level, int from, int to) =>
+        level.portalTypes![from] == 1 && level.portalIndices![from] == level.portalIndices[to];
+
     static IEnumerable<LevelProblem> Portals(Level.GameData level)
     {
         if (level.portalTypes is not { } types || level.portalIndices is not { } pairs) yield break;
@@ -172,16 +175,24 @@ public static class LevelChecks
         bool IsOpen(int i) => Kinds.Panel(level.panels![i]) is { IsLasting: false };
         bool IsWet(int i)
         {
-            if (level.portalTypes?[i] == 2 || level.conveyorInfos![i].Length > 0 || level.panels![i] == PanelIds.Switch) return true;
+            // Portals that feed each other in a ring bring nothing new.
+            if (level.portalTypes?[i] == 2) return Enumerable.Range(0, Cells).Any(j => wet[j] && IsWayInto(level, j, i));
+            if (level.conveyorInfos![i].Length > 0 || level.panels![i] == PanelIds.Switch) return true;
             var above = i - 9;
             while (above >= 0 && IsPassed(level, above)) above -= 9;
             var isFedFromAbove = above < 0
                 ? level.defaultSpawnColumn?.Contains(i % 9) != false
                 : level.panels![above] is PanelIds.Funnel or PanelIds.MixedFunnel || IsOpen(above) && wet[above];
-            if (isFedFromAbove || i < 9) return isFedFromAbove;
+            // From the sides jewels slide only under what lets none through.
+            if (isFedFromAbove || i < 9 || above >= 0 && IsOpen(above)) return isFedFromAbove;
             return i % 9 > 0 && IsOpen(i - 10) && wet[i - 10] || i % 9 < 8 && IsOpen(i - 8) && wet[i - 8];
         }
-        for (var i = 0; i < Cells; i++) wet[i] = IsOpen(i) && IsWet(i);
+        for (var grows = true; grows;)
+        {
+            grows = false;
+            for (var i = 0; i < Cells; i++)
+                if (!wet[i] && IsOpen(i) && IsWet(i)) wet[i] = grows = true;
+        }
         if (!Enumerable.Range(0, 9).Any(x => IsFed(level, x))) return [];
         return Enumerable.Range(0, Cells)
             .Where(i => HasFloor(level, i) && !wet[i])

@@ -76,6 +76,9 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
         watch.Refresh();
     });
 
+    /// A click beside the card is no answer while more moves are to be had.
+    protected override bool CanEscape() => base.CanEscape() && !watch.Active;
+
     /// Whoever leaves plays on: the moves are his.
     public override void OnClickClose()
     {

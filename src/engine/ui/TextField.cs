@@ -265,11 +265,11 @@ public sealed class TextField : Element, IPointerDown, IDrag
         var added = Allowed(input, text.Length - (to - from));
         var next = text[..from] + added + text[to..];
         at = anchor = from + added.Length;
-        if (next != text)
-        {
-            text = next;
-            Changed?.Invoke(text);
-        }
+        // Whoever writes on in a full field is told again.
+        var isFull = input.Length > 0 && next.Length == Limit;
+        var isNew = next != text;
+        text = next;
+        if (isNew || isFull) Changed?.Invoke(text);
         Show();
     }
 

@@ -14,17 +14,26 @@ public sealed class LastsUntilPopup : Component
         PopupEvent.OnWillEnter += Go;
     }
 
-    protected override void OnDisable() => PopupEvent.OnWillEnter -= Go;
-
-    void Go() => Flow.Run(this, async () =>
+    /// It may go by itself while it fades, and comes back whole.
+    protected override void OnDisable()
     {
-        var own = since;
-        // Meanwhile it may go by itself, and come back with other words.
-        bool IsHere() => own == since && IsActiveAndEnabled;
-        await Wait.Seconds(own + Reads - World.Clock.Time);
-        if (!IsHere()) return;
+        PopupEvent.OnWillEnter -= Go;
         Tweens.Current.KillTarget(Object);
-        await Object.FadeTo(0, .15);
-        if (IsHere()) SceneObject.Destroy(Object);
-    });
+        Object.Opacity = 1;
+    }
+
+    void Go()
+    {
+        PopupEvent.OnWillEnter -= Go;
+        Flow.Run(this, async () =>
+        {
+            var own = since;
+            bool IsHere() => own == since && IsActiveAndEnabled;
+            await Wait.Seconds(own + Reads - World.Clock.Time);
+            if (!IsHere()) return;
+            Tweens.Current.KillTarget(Object);
+            await Object.FadeTo(0, .15);
+            if (IsHere()) SceneObject.Destroy(Object);
+        });
+    }
 }

@@ -29,7 +29,7 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
             steps[i].Add(new Label("moves", TextStyle.Heading.At(20)) { Bottom = 12 });
         }
         return Page(510, 420, new Ribbon("More moves!"), false,
-            new Label("Each video brings more", TextStyle.Body.At(24)) { Top = 68 },
+            new Label("Another video takes you a step further", TextStyle.Body.At(24)) { Top = 68 },
             new Row { Top = 112, Height = 150, Spacing = 18, Children = steps },
             new Row { Bottom = 36, Height = 100, Spacing = 14, Children = [watch, play] });
     }
@@ -76,8 +76,8 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
         watch.Refresh();
     });
 
-    /// A click beside the card is no answer while more moves are to be had.
-    protected override bool CanEscape() => base.CanEscape() && !watch.Active;
+    /// A click beside the card is no answer: it'd take the chance of more moves away.
+    public override void OnClickCurtain() { }
 
     /// Whoever leaves plays on: the moves are his.
     public override void OnClickClose()

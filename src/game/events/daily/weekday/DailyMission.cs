@@ -48,7 +48,9 @@ public static class DailyMission
     static bool HasLevel => DataManager.Instance.IsInitialized && counter.IsOpenEvent(DataManager.PlayedMaxLevel);
     public static bool IsEventOpen => IsInit && HasLevel;
     public static bool IsRewardable => IsEventOpen && counter.IsMissionComplete && !counter.IsRewardComplete;
-    public static int CoinsToShow => IsRewardable ? counter.GetRewardCoin() : 0;
+
+    /// Won already, but not seen yet. A start asks before it knows the levels.
+    public static int CoinsToShow => counter is { IsMissionComplete: true, IsRewardComplete: false } ? counter.GetRewardCoin() : 0;
     public static bool CanShowProgress => ProgressCount > 0 && IsEventOpen && !counter.IsMissionComplete && !counter.IsRewardComplete;
     public static DailyMissionDataSource? Source => counter.GetDataSource() as DailyMissionDataSource;
 

@@ -88,7 +88,7 @@ public static class Features
     static IPopupFlow[] Greetings =>
     [
         new SaveQuestion(),
-        new ChallengeRewardPopup.Step(),
+        new ChallengeRewardPopup.Step(), new RewardGetPopup.Step(),
         new JigsawContentManager.Greeting(),
         new SorryPopup.Step(),
         new WelcomeBackPopup.Step(), new DailyRewardPopup.Step(), new DailyMissionClearPopup.Step(),
@@ -149,8 +149,10 @@ public static class Features
         Midnight.Passed += DailyRewardPopup.Step.GreetAtRest;
         LevelPage.Entered += static () =>
         {
+            if (LevelPage.Visits > 1) return;
             // What was won just before the game ended is shown now.
-            if (LevelPage.Visits == 1) MasterOverlay.Coin?.Recall((WeekendRun.Unseen?.Reward.coin ?? 0) + DailyMission.CoinsToShow);
+            var (treasure, chest) = (WeekendRun.Unseen?.Reward.coin ?? 0, RewardGetPopup.Unseen?.coinCount ?? 0);
+            MasterOverlay.Coin?.Recall(treasure + chest + DailyMission.CoinsToShow);
         };
         LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
         LevelEvents.Begun += DailyMission.OnBegun;

@@ -763,4 +763,21 @@ public sealed class GameTests : IDisposable
         Assert.True(DataManager.BaseTheme.levels[7].record is { Cleared: true, GainedReward: true });
         Assert.Equal(-1, RewardData.Instance.GetEpisodeRewardLevelIndex(8));
     }
+
+    [Fact]
+    public void An_episode_chest_that_had_not_opened_when_the_game_ended_opens_at_home()
+    {
+        using var game = new WholeGame { Cleared = 7 }.Open();
+        game.Rest();
+        game.Enter(8);
+        game.Win();
+        var things = Things;
+        game.Restart();
+        game.UntilAt(nameof(RewardGetPopup));
+        game.Press("Claim");
+        game.Rest();
+        game.Restart();
+        game.Rest();
+        Assert.Equal((things, true), (Things, RewardGetPopup.Unseen == null));
+    }
 }

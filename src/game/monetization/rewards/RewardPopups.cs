@@ -281,8 +281,40 @@ public sealed class ItemAcquisitionPopup : ChestPopup<ItemAcquisitionPopup, Ches
     protected override ChestContent Content => Question;
 }
 
-/// The chest at the end of an episode.
+/// The chest at the end of an episode. What's in it is the player's already.
 public sealed class RewardGetPopup : ChestPopup<RewardGetPopup, RewardData.Item>
 {
+    const string UnseenKey = "EPISODE_CHEST_UNSEEN";
+
+    sealed record Kept(int Coins, string Item);
+
     protected override ChestContent Content => new([Question], "Episode chest", "PinkChest");
+
+    /// The chest that waits to be opened.
+    public static RewardData.Item? Unseen
+    {
+        get => PrefsUtil.GetObject<Kept>(UnseenKey) is { } kept ? new(kept.Coins, kept.Item) : null;
+        set
+        {
+            if (value == null) Preferences.DeleteKey(UnseenKey);
+            else PrefsUtil.SetObject(UnseenKey, new Kept(value.coinCount, value.itemName ?? ""));
+        }
+    }
+
+    public static async Task Open(RewardData.Item reward)
+    {
+        await Ask(reward);
+        Unseen = null;
+    }
+
+    /// Whoever ended the game before it opened finds it at home.
+    public sealed class Step : IPopupFlow
+    {
+        public async Task<FlowResult> OnLevelPageEnter()
+        {
+            if (Unseen is not { } reward) return FlowResult.WorkNothing;
+            await Open(reward);
+            return FlowResult.GoToNext;
+        }
+    }
 }

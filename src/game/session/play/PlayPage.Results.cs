@@ -128,6 +128,7 @@ public sealed partial class PlayPage
         var reward = rewards.GetEpisodeRewardItem(number);
         reward.DoTransaction();
         level.record.GainedReward = true;
+        RewardGetPopup.Unseen = reward;
         return new(goal, goal, reward);
     }
 

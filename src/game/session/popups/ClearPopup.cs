@@ -186,7 +186,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         await Wait.Seconds(.5);
         // He may be looking into the coin bank.
         await Wait.Until(() => PopupManager.CurrentPopup == this && !PopupManager.IsChanging);
-        await RewardGetPopup.Ask(reward);
+        await RewardGetPopup.Open(reward);
         gaugeRoot.Active = false;
         page.Height = ShortPage;
         DataSyncManager.TryShowDataSyncPopup(queue: false);

@@ -61,6 +61,26 @@ public sealed class TeamScreenTests
         Assert.Empty(game.Errors);
     }
 
+    /// Chatter has come since they asked.
+    [Fact]
+    public void Who_answers_one_of_those_who_want_to_join_finds_the_next()
+    {
+        using var game = Robin();
+        game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, true));
+        int Waiting() => teams.Chats.Count(static c => c.Type == ChatType.JoinRequest);
+        for (var day = 0; day < 20 && Waiting() < 2; day++)
+        {
+            game.Later(TimeSpan.FromDays(1));
+            game.Rest();
+        }
+        for (var i = 0; i < 20; i++) game.Await(() => teams.SendNormalChatMessageAsync($"Hello {i}!"));
+        game.Press("Team");
+        game.Press("Accept");
+        game.Tick(400);
+        Assert.True(Waiting() > 0);
+        Assert.NotNull(game.Find("Accept"));
+    }
+
     /// It stays while he looks elsewhere.
     [Fact]
     public void What_was_written_to_one_team_doesnt_go_to_the_next()

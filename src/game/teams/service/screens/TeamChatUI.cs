@@ -160,16 +160,20 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         chatMsgs = CalculateDisplayableChats(chats);
         newest = count > 0 && chatMsgs.Count > 0 && chatMsgs[^1].UId is { } latest && latest != last ? latest : "";
         Refresh();
-        if (chatMsgs.Count != count) list.FocusItem(chatMsgs.Count - 1, 1, count == 0 ? 0 : (float)Scrolls);
+        if (chatMsgs.Count != count) ShowNews(World.Clock.RealTime < answeredAt + Answers, count == 0 ? 0 : (float)Scrolls);
         newest = "";
         ForgetIfHeard();
     }
 
     /// Where somebody waits for the leader's answer he begins there; otherwise with the newest.
-    public void ShowNews()
+    public void ShowNews() => ShowNews(isAnswering: true, 0);
+
+    /// Whoever has just answered one finds the next that waits.
+    void ShowNews(bool isAnswering, float seconds)
     {
-        if (chatMsgs.FindIndex(static c => c.Type == ChatType.JoinRequest) is >= 0 and var asking) list.FocusItem(asking, .5f);
-        else if (chatMsgs.Count > 0) list.FocusItem(chatMsgs.Count - 1, 1);
+        if (isAnswering && chatMsgs.FindIndex(static c => c.Type == ChatType.JoinRequest) is >= 0 and var asking)
+            list.FocusItem(asking, .5f, seconds);
+        else if (chatMsgs.Count > 0) list.FocusItem(chatMsgs.Count - 1, 1, seconds);
     }
 
     /// In the order in which they were said; what came in the same instant stays as it came.
@@ -256,9 +260,14 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     /// Their rows stay until the chat hears of it.
     readonly HashSet<string?> answered = [];
 
+    /// What an answer brings into the chat comes so soon.
+    const double Answers = 5;
+    double answeredAt = double.MinValue;
+
     public void OnClickAnswerRequestJoin(ChatMessage message, int btnIdx) => Flow.Run(async () =>
     {
         if (!answered.Add(message.UId)) return;
+        answeredAt = World.Clock.RealTime;
         var isAccepted = btnIdx == 1;
         Task<DBResult> Decide() => isAccepted ? teams.AcceptJoinRequestAsync(message) : teams.DeclineJoinRequestAsync(message);
         var error = DBErrorCode.UnknownError;

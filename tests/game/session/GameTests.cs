@@ -222,6 +222,23 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void A_window_that_is_closed_during_the_video_for_more_moves_asks_as_well()
+    {
+        using var game = new WholeGame { Cleared = 25 }.Open();
+        game.Rest();
+        game.Enter(26);
+        DataManager.Config.Set("OneTimeFreeContinue", false);
+        game.Lose();
+        game.UntilAt(nameof(ContinuePopup));
+        game.Press("Watch");
+        game.Tick(60);
+        Assert.True(ApplicationEvents.Current.AsksBeforeClosing!());
+        game.UntilAt(nameof(IngameExitPopup));
+        game.Press("PlayOn");
+        game.UntilAt(nameof(ContinuePopup));
+    }
+
     /// The pause is still on its way out.
     [Fact]
     public void A_question_before_the_window_closes_keeps_nobody_in_the_pause()

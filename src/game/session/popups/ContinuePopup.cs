@@ -165,8 +165,10 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
     /// Closing the window gives up as well. Whoever does it again has read it.
     public bool AsksBeforeClosing()
     {
-        if (isWarned || IsBusy) return false;
-        if (!AskMore())
+        if (isWarned || PausePopup.IsAskingToQuit) return false;
+        // A video or the question of the shop would hide this one.
+        Dialog.LeaveAll();
+        if (IsBusy || !AskMore())
             Flow.Run(async () =>
             {
                 if (await PausePopup.AskToLeave()) ApplicationEvents.Current.CloseWindow?.Invoke();

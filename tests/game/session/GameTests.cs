@@ -6,6 +6,7 @@ using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Session.Tutorials;
@@ -222,8 +223,10 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    [Fact]
-    public void A_window_that_is_closed_during_the_video_for_more_moves_asks_as_well()
+    /// A video for more moves plays, or the shop lies over the offer.
+    [Theory]
+    [InlineData("Watch", nameof(ContinuePopup)), InlineData("Plus", nameof(StoreRePopup))]
+    public void It_asks_whatever_he_is_doing_there(string button, string screen)
     {
         using var game = new WholeGame { Cleared = 25 }.Open();
         game.Rest();
@@ -231,12 +234,13 @@ public sealed class GameTests : IDisposable
         DataManager.Config.Set("OneTimeFreeContinue", false);
         game.Lose();
         game.UntilAt(nameof(ContinuePopup));
-        game.Press("Watch");
+        game.Press(button);
+        game.UntilAt(screen);
         game.Tick(60);
         Assert.True(ApplicationEvents.Current.AsksBeforeClosing!());
         game.UntilAt(nameof(IngameExitPopup));
         game.Press("PlayOn");
-        game.UntilAt(nameof(ContinuePopup));
+        game.UntilAt(screen);
     }
 
     /// The pause is still on its way out.

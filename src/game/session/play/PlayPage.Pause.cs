@@ -42,7 +42,7 @@ public sealed partial class PlayPage
     /// Closing the window costs the level and its boosters. Whoever does it once more, under the question, means it.
     bool AsksBeforeClosing()
     {
-        if (Object.IsActive && PopupManager.CurrentPopup is ContinuePopup offer) return offer.AsksBeforeClosing();
+        if (Object.IsActive && PopupManager.GetOpenedPopups.OfType<ContinuePopup>().FirstOrDefault() is { } offer) return offer.AsksBeforeClosing();
         var isInTheMiddle = Object.IsActive && !GM.isSolverMode && GM.Moves > 0
             && GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE or GORV_GAMESTATE.SHUFFLE;
         if (!isInTheMiddle || IsWon || isAskedToStay || PausePopup.IsAskingToQuit) return false;

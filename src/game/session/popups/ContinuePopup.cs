@@ -168,7 +168,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
         if (isWarned || PausePopup.IsAskingToQuit) return false;
         // A video or the question of the shop would hide this one.
         Dialog.LeaveAll();
-        if (IsBusy || !AskMore())
+        if (IsBusy || IsCovered || !AskMore())
             Flow.Run(async () =>
             {
                 if (await PausePopup.AskToLeave()) ApplicationEvents.Current.CloseWindow?.Invoke();

@@ -91,6 +91,7 @@ public sealed class ChestTests : IDisposable
         {
             now = monday.AddDays(-1);
             var (random, member) = (new Random(number * 7 + winsPerDay), Join($"Player{number}", teams[number]));
+            var most = int.MaxValue;
             for (var week = 0; week < weeks; week++, all++)
             {
                 var start = monday.AddDays(7 * week);
@@ -113,6 +114,9 @@ public sealed class ChestTests : IDisposable
                 for (var box = 1; box <= 3; box++)
                     Assert.Equal(box <= Opened(last) ? "success" : "invalid input: reward", member.Open(box));
                 if (Opened(last) == 3) full++;
+                // Alone he's never asked for more after a week that was too much.
+                if (teams[number] == null) Assert.InRange(Goal(last), 1, most);
+                most = Opened(last) < 3 && week > 0 ? Goal(last) : int.MaxValue;
                 Assert.Equal(Opened(last) == 3 && place <= 10 ? "success" : "invalid input: ranking", member.Take(place));
             }
         }

@@ -145,7 +145,11 @@ public sealed class ChestService : IService
             Helpers = [.. team.Members.Select(m => Joined(m, week))],
         };
         var pace = team.Members.Where(m => !book.IsInvented(m.Id)).Sum(m => Pace(m.Id));
-        chest.Goals = Goals.For(week, now(), at => filling.Total(chest, Filling.Ms(at)), pace, owed, Dice.Mix(Dice.Hash(chest.Id)));
+        // The week in which a team was founded wasn't whole.
+        var failed = last is { IsFull: false } && team.Members.Exists(m => m.Since <= Filling.Ms(new Week(last.Week).Start))
+            ? last.Goals[^1]
+            : int.MaxValue;
+        chest.Goals = Goals.For(week, now(), at => filling.Total(chest, Filling.Ms(at)), pace, owed, Dice.Mix(Dice.Hash(chest.Id)), failed);
         // What ends before anybody could help doesn't count against the team.
         if (now() < week.End) Chests.Upsert(chest);
         return chest;

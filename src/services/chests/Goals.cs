@@ -13,11 +13,14 @@ public static class Goals
     /// <param name="others">what the invented members will have brought by a moment</param>
     /// <param name="pace">the players' trophies a day</param>
     /// <param name="owed">full chests that fortune owes them</param>
-    public static List<int> For(Week week, DateTimeOffset now, Func<DateTimeOffset, int> others, double pace, double owed, ulong turn)
+    /// <param name="failed">so much they didn't bring in the week before: no more is asked for now, but for what the others bring anyway</param>
+    public static List<int> For(
+        Week week, DateTimeOffset now, Func<DateTimeOffset, int> others, double pace, double owed, ulong turn, int failed = int.MaxValue)
     {
         var (luck, share) = (Part(turn), Part(Dice.Mix(turn)));
         var (from, to) = luck < Math.Clamp(FullOfAll + owed * Pull, .08, .95) ? lucky : unlucky;
         var last = others(week.End) + Math.Max(TeamChest.Boxes, pace * (week.End - now).TotalDays * (from + (to - from) * share));
+        last = Math.Min(last, Math.Max(failed, others(week.End) + TeamChest.Boxes));
         var first = Math.Min(last * .4, others(week.Start.AddDays(FirstDay)) + Math.Max(1, pace * OfFirstDay));
         List<int> goals = [Nice(first), Nice(first + (last - first) * Middle), Nice(last)];
         for (var i = 1; i < goals.Count; i++) goals[i] = Math.Max(goals[i], goals[i - 1] + 1);

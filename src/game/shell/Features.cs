@@ -230,9 +230,6 @@ public static class Features
         StarRaceBadge.Listen();
         LevelEvents.Won += VantleChestManager.OnWon;
         VantleChestManager.Listen();
-        // Nobody opens a box of a team that he has left.
-        Vantle.Screens.TeamInfoPopup.Farewell =
-            static () => VantleChestManager.Instance.HasReward ? VantleChestPopup.Ask() : Task.CompletedTask;
         LevelPage.Entered += static () => _ = StarRace.ReadyAsync(true, true, false);
         ReadyPopup.Companion = new(KeldorRacePopupBanner.Make, KeldorRaceHelper.IsUnlockedLevel);
     }

@@ -303,9 +303,9 @@ public sealed class ChestTests : IDisposable
         Assert.Equal((true, false, 0), (Chest.IsKnown, Chest.IsOver, Mine));
     }
 
-    /// Outside the team he could never open it.
+    /// What waits for him in its chest stays behind.
     [Fact]
-    public void Whoever_leaves_his_team_sees_first_what_waits_for_him_there()
+    public void Whoever_leaves_his_team_is_asked_at_once()
     {
         using var lobby = Founder();
         for (var goal = Chest.Progress.PublicRewards![0].GoalCount; goal > 0;) goal -= Win();
@@ -315,13 +315,7 @@ public sealed class ChestTests : IDisposable
         TeamInfoPopup.OpenPopup(Team.MyData.TeamId, "");
         lobby.UntilAt(nameof(TeamInfoPopup));
         lobby.Press("Leave");
-        lobby.UntilAt(nameof(VantleChestPopup));
-        foreach (var button in new[] { "OpenBox", "OpenChest", "Claim" }) lobby.Press(button);
-        lobby.UntilAt(nameof(VantleChestPopup));
-        Assert.False(Chest.HasReward);
-        lobby.Press("Close");
         lobby.UntilAt(nameof(CommonTwoButtonPopup));
-        Assert.True(Team.HasTeam);
     }
 
     /// He sees it as soon as he has emptied the old one.

@@ -239,14 +239,8 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         await UpdateTeamDataAndUpdateUI();
     }
 
-    /// Shows whoever is about to leave what still waits for him in the team.
-    public static Func<Task>? Farewell { get => World.Current.Get<Parting>().Farewell; set => World.Current.Get<Parting>().Farewell = value; }
-
-    sealed class Parting { public Func<Task>? Farewell; }
-
     async Task OnClickLeave()
     {
-        if (Farewell != null) await Farewell();
         if (await CommonTwoButtonPopup.Ask(new("Are you sure?", "Do you want to\nleave your team?", "Cancel", "Leave")) != true) return;
         var error = (await Loading.While(teams.LeaveTeamAsync)).error;
         // The page behind has closed it already if the team is gone from there.

@@ -25,9 +25,6 @@ static class SeasonEventStops
         visitor.Wait(.3);
         visitor.Photograph("info");
         visitor.Press("GotIt");
-        visitor.Press("GoldChest");
-        visitor.Wait(.4);
-        visitor.Photograph("inside");
         visitor.Press("LayPiece", .05);
         visitor.Film("first", 24, .1);
         UntilFree(visitor);

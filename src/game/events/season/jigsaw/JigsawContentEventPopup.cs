@@ -1,4 +1,3 @@
-using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
@@ -32,7 +31,6 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     public override SceneObject Tree()
     {
         help.Clicked = static () => Flow.Run(JigsawContentInfoPopup.Ask);
-        foreach (var (i, chest) in chests.Index()) chest.Clicked = () => ShowContents(i);
         var page = new Element
         {
             Name = "Puzzle", Width = 640, Height = 1136,
@@ -109,13 +107,6 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
             var pieces = Math.Clamp(shown.Pieces - i * Data.PiecesPerChest, 0, Data.PiecesPerChest);
             chests[i].Redraw(pieces, isOpen: i < shown.Chests, isRunning: i == shown.Chests);
         }
-    }
-
-    void ShowContents(int chest)
-    {
-        if (chest < shown.Chests || PopupManager.IsChanging) return;
-        var place = chests[chest];
-        RewardBubble.Show(Question.RewardDatas[chest].RewardList, place.Position + new Vector2(0, 150), place.Parent!, chest > 1, 1);
     }
 
     void OnClickPiece(int index)
@@ -222,7 +213,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     }
 
     /// One of the three chests, with the bar that leads to it.
-    sealed class ChestView : Element, IPointerClick
+    sealed class ChestView : Element
     {
         readonly string chest;
         readonly Image rays = new("fx-rays") { Top = -36, Width = 190, Height = 190, Opacity = .35f, Tint = "#ffd28a", TakesTouch = false };
@@ -235,16 +226,13 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
 
         public ChestView(string chest)
         {
-            (this.chest, Name, Width, Height, TakesTouch) = (chest, chest, 190, 190, true);
+            (this.chest, Width, Height) = (chest, 190, 190);
             closed.Sprite = Sprites.Find($"img_{chest}_small");
             lid.Sprite = Sprites.Find($"img_{chest}_top_open");
             body.Sprite = Sprites.Find($"img_{chest}_bottom");
             rays.Add(new ShineRotate { zSpeed = -12 });
             foreach (var part in new Element[] { rays, lid, body, closed, bar, progressText, check }) Add(part);
         }
-
-        public Action? Clicked { get; set; }
-        public void OnPointerClick(PointerEvent e) => Clicked?.Invoke();
 
         public void Redraw(int pieces, bool isOpen, bool isRunning)
         {

@@ -27,9 +27,13 @@ public sealed class TeamFlowPage : Component, ICoreFlowPage
 
     public void Init(CoreFlowPages coreFlowPages)
     {
+        // The lobby says it at each visit.
+        if (tabs == null)
+        {
+            TeamDBController.OnMyDataValueChanged.AddListener(Listen);
+            TeamDBController.OnMyChatValueChanged.AddListener(ShowNotice);
+        }
         tabs = coreFlowPages;
-        TeamDBController.OnMyDataValueChanged.AddListener(Listen);
-        TeamDBController.OnMyChatValueChanged.AddListener(ShowNotice);
         teamTab.Init(vantleCustom = new VantleCustom { Level = VantleCustom.ClearedLevels });
     }
 

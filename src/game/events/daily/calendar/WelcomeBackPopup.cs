@@ -106,7 +106,7 @@ public sealed class WelcomeBackPopupItem : Element
         this.item = item;
         Opacity = 1;
         itemCountText.Text = item.coinCount > 0 ? item.coinCount.ToString(CultureInfo.CurrentCulture) : $"x{item.itemCount}";
-        itemImage.Sprite = SpriteCacheHelper.Get(item.coinCount > 0 ? "coin01" : Goods.Of(item.itemName!).Picture);
+        itemImage.Sprite = SpriteCacheHelper.Get(Goods.Of(item.itemName ?? Goods.Coin).Flying);
     }
 
     public async Task AnimateReward()

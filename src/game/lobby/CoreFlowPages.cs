@@ -115,8 +115,7 @@ public sealed class CoreFlowPages : Component
         Midnight.Passed -= ShowNotices;
     }
 
-    /// For pages that hear of something by themselves, too.
-    public void ShowNotices()
+    void ShowNotices()
     {
         for (var i = 0; i < coreFlowPages.Length; i++)
         {

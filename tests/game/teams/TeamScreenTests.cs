@@ -45,28 +45,15 @@ public sealed class TeamScreenTests
         Assert.Empty(game.Errors);
     }
 
-    /// He hasn't looked at his team since the game began.
-    [Fact]
-    public void A_leader_hears_of_those_who_want_to_join()
-    {
-        using var game = Robin();
-        bool HasDot() => game.Find("Team")!.GetAllInChildren<NoticeDot>().Exists(static d => d.IsActive);
-        game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, true));
-        game.Restart();
-        game.Rest();
-        game.Until(HasDot);
-        game.Press("Team");
-        game.Press("Accept");
-        game.Until(() => !HasDot());
-        Assert.Empty(game.Errors);
-    }
-
     /// Chatter has come since they asked.
     [Fact]
     public void Who_answers_one_of_those_who_want_to_join_finds_the_next()
     {
         using var game = Robin();
         game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, true));
+        // He hears of them once he has looked into his chat.
+        game.Press("Team");
+        game.Press("Home");
         int Waiting() => teams.Chats.Count(static c => c.Type == ChatType.JoinRequest);
         for (var day = 0; day < 20 && Waiting() < 2; day++)
         {
@@ -75,6 +62,7 @@ public sealed class TeamScreenTests
         }
         for (var i = 0; i < 20; i++) game.Await(() => teams.SendNormalChatMessageAsync($"Hello {i}!"));
         game.Press("Team");
+        for (var i = 0; i < 40 && game.Find("Accept") == null; i++) game.Scroll(3);
         game.Press("Accept");
         game.Tick(400);
         Assert.True(Waiting() > 0);

@@ -165,8 +165,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         ForgetIfHeard();
     }
 
-    /// Where somebody waits for the leader's answer he begins there; otherwise with the newest.
-    public void ShowNews() => ShowNews(isAnswering: true, 0);
+    public void ShowNews() => ShowNews(isAnswering: false, 0);
 
     /// Whoever has just answered one finds the next that waits.
     void ShowNews(bool isAnswering, float seconds)

@@ -454,7 +454,6 @@ public class MechanismTests
     sealed class SlowDisplay : IBoardDisplay
     {
         public List<Action> OnTheirWay { get; } = [];
-        public bool IsLeading => false;
         public void AnimateGainMissionItem(SceneObject icon, string goalKey, Action arrived) => OnTheirWay.Add(arrived);
         public void SetTapToSkip(bool isOn) { }
         public void PlayShuffleText() { }

@@ -283,9 +283,6 @@ public sealed partial class GameManager : Component
 /// What stands around the board and shows how the level goes.
 public interface IBoardDisplay
 {
-    /// A lesson points at something, or a booster waits for its place: a hint at a move would mislead the player.
-    bool IsLeading { get; }
-
     /// Flies an icon to its goal's slot and calls back when it arrives.
     void AnimateGainMissionItem(SceneObject icon, string goalKey, Action arrived);
     void SetTapToSkip(bool isOn);

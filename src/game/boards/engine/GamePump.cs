@@ -75,7 +75,6 @@ public sealed class IdlePump(GameManager gm) : GamePump(gm)
             hasMove = null;
             return GM.shufflePump;
         }
-        if (GM.Display is { IsLeading: true }) idleTime = GM.suggestionTimer;
         idleTime -= Frame;
         if (idleTime >= 0) return this;
         idleTime = GM.suggestionTimer;

@@ -158,20 +158,12 @@ public sealed partial class GameManager
         VoskSoundHelper.Play("shuffle");
         GorvRelay.FireOnShuffle();
         var cells = IsSuggestablePieces() ? none : [.. boards.Where(b => b.PD is { isMatchable: true, ignoreShuffle: false })];
-        var before = cells.ConvertAll(static b => b.ColorIndex);
         var hasMove = cells == none || Deal(cells);
         var dealt = cells.ConvertAll(static b => b.ColorIndex);
         Whirl.Show(cells, .5f);
-        const int frames = 10;
-        for (var frame = 0; frame < frames; frame++)
+        for (var frame = 0; frame < 10; frame++)
         {
-            // They change where the whirl has drawn them together. The bag of colours goes round at each step.
-            var colors = frame < frames / 2 ? before : dealt;
-            for (var i = 0; i < cells.Count; i++)
-            {
-                GetRandomColorIndex(-1);
-                cells[i].ResetPiece(Normal, colors[i]);
-            }
+            foreach (var cell in cells) cell.ResetPiece(Normal, GetRandomColorIndex(-1));
             yield return WaitCache.WaitForSeconds(.05f);
         }
         if (!hasMove)
@@ -179,6 +171,7 @@ public sealed partial class GameManager
             EndGame(GAMEOVER_REASON.NO_MORE_TO_MATCH, false, 0);
             yield break;
         }
+        for (var i = 0; i < cells.Count; i++) cells[i].ResetPiece(Normal, dealt[i]);
         State = GORV_GAMESTATE.PLAY;
     }
 

@@ -56,26 +56,22 @@ public sealed class CoveredPopupTests
         game.Until(static () => !IsAt(nameof(ContinuePopup)));
     }
 
-    /// Twice the back key, or three clicks beside it and above a tab of the lobby.
+    /// Three clicks beside it and above a tab of the lobby.
     [Fact]
-    public void Whoever_hurries_out_of_a_window_only_closes_it()
+    public void Whoever_clicks_fast_beside_a_window_only_closes_it()
     {
         using var game = Rested();
         var tab = game.Find("Ranks")!.Bounds.Center;
-        InputEvent[] key = [new(InputKind.KeyDown, Key: Key.Escape), new(InputKind.KeyUp, Key: Key.Escape)];
-        InputEvent[] click = [new(InputKind.PointerDown, tab, Button: 1), new(InputKind.PointerUp, tab, Button: 1)];
-        foreach (var way in (InputEvent[][])[[.. key, .. key], [.. click, .. click, .. click]])
-        {
-            game.Press("Settings");
-            game.UntilAt(nameof(SettingPopup));
-            foreach (var happened in way)
+        game.Press("Settings");
+        game.UntilAt(nameof(SettingPopup));
+        for (var click = 0; click < 3; click++)
+            foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
             {
-                Input.Current.Report(happened);
+                Input.Current.Report(new(kind, tab, Button: 1));
                 game.Tick(7);
             }
-            game.Tick(60);
-            Assert.Equal((true, CoreFlowPageType.Main), (NoPopup(), LevelPage.coreFlowPage!.Current));
-        }
+        game.Tick(60);
+        Assert.Equal((true, CoreFlowPageType.Main), (NoPopup(), LevelPage.coreFlowPage!.Current));
     }
 
     /// Neither the shop in front nor the end of a window behind takes away the way to more coins.

@@ -264,11 +264,9 @@ public sealed class PlatformTests : IDisposable
             world.Add(new SceneObject().With(behind));
             EscapeButtonHandler.Instance.PushListener(behind);
         });
-        // A hasty second one was meant for the alert, too.
-        Press();
         Press();
         Assert.Equal(("False", 0), (string.Join(" ", answers), behind.Escapes));
-        world.Tick(30);
+        // However soon the next one follows.
         Press();
         Assert.Equal(("False", 1), (string.Join(" ", answers), behind.Escapes));
 

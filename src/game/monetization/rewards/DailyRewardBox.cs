@@ -72,21 +72,18 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
     Task OnClickWatchAD() => Once(async () =>
     {
         if (Left < 1) return;
-        var (number, day) = (WatchLimit - Left, Midnight.Today);
-        if (await RewardVideo.Watch(Where)) await Open(number, day);
+        if (await RewardVideo.Watch(Where)) await Open();
         if (!this.Exists()) return;
         Refresh();
         if (Left == 0) Answer(true);
     });
 
-    /// The chest for which the video began, counted together with what's in it; but not among those of a day that has begun meanwhile.
-    static async Task Open(int number, DateTime day)
+    /// The next one of today, whenever its video began. Counted together with the gift.
+    static async Task Open()
     {
+        var number = WatchLimit - Left;
         RewardData.Item reward = new(Coins, Goods.Ready[number]) { Where = Where };
-        Trade.Give([reward], HarrowbyStatus.EARN_AD, with: () =>
-        {
-            if (day == Midnight.Today) RewardVideoAds.AddDailyFreeCoinCount();
-        });
+        Trade.Give([reward], HarrowbyStatus.EARN_AD, with: RewardVideoAds.AddDailyFreeCoinCount);
         await ItemAcquisitionPopup.Ask(new([reward], "Daily Gift", chests[number] + "Chest"));
     }
 }

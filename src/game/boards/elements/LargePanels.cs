@@ -23,15 +23,6 @@ public abstract class LargePanel : PanelDefinition
         if (Answering(bp) is { } view) view.CanDestroy = true;
     }
 
-    /// Whoever has a booster in hand sees what wouldn't answer it: true if this wouldn't.
-    public bool ShowWhetherArmed(BoardPanel bp, bool isAsked)
-    {
-        if (Answering(bp) is not Component view) return false;
-        var isSpent = isAsked && !IsArmed(bp);
-        view.Object.FadeTo(isSpent ? .45f : 1, .12);
-        return isSpent;
-    }
-
     /// One hit; the callback runs exactly once.
     public abstract void DestroyPanel(BoardPanel bp, Action onComplete);
 

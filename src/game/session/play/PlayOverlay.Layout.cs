@@ -41,8 +41,6 @@ partial class PlayOverlay
                         boosters,
                         new IconButton("coin01", 64) { Right = 24, Bottom = 146, Name = "CoinShop" }.Into(out var coins),
                         ArmedText(out var armed, out var armedText),
-                        new Label("What's dim rests until your next move", TextStyle.Label.At(20)) { Bottom = 10, Height = 28, Active = false }
-                            .Into(out var spentText),
                     ],
                 }.Into(out var root),
                 new Element { Stretch = true, Name = "Effects" }.Into(out var effects),
@@ -71,7 +69,6 @@ partial class PlayOverlay
             curtain = curtain,
             itemTextRoot = armed,
             itemText = armedText,
-            spentText = spentText,
             host = host,
         });
     }

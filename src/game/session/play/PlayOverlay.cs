@@ -28,7 +28,6 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     public required Plane curtain { get; init; }
     public required Element itemTextRoot { get; init; }
     public required Label itemText { get; init; }
-    public required Label spentText { get; init; }
     public required Glint host { get; init; }
 
     public static PlayOverlay? Instance =>

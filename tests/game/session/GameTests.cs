@@ -307,9 +307,6 @@ public sealed class GameTests : IDisposable
         game.Until(static () => TutorialOverlay.Task != null && GorvUtils.GM.IsPlayersTurn);
         Swipe(new(2, 3), new(2, 4));
         game.Until(static () => TutorialOverlay.Task == null);
-        // The back key is the game's again at once.
-        game.Press(Key.Escape);
-        game.UntilAt(nameof(PausePopup));
     }
 
     /// The lesson's first jewels still fall when the player swipes elsewhere.

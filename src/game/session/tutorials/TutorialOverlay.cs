@@ -142,10 +142,8 @@ public sealed partial class TutorialOverlay : OverlayHandler
             PhaseEnter(phase);
             while (!isDone) yield return null;
             PhaseExit();
-            // Behind the last one the keys are the game's again, though its jewels still fall.
-            if (phase == script.Phases[^1]) break;
             // A quick hand would push the next step aside before it can be read.
-            (curtain.Active, curtain.Opacity) = (true, 0);
+            if (phase != script.Phases[^1]) (curtain.Active, curtain.Opacity) = (true, 0);
             yield return WaitFor.Seconds(FADESEC);
             while (!isStable) yield return null;
         }

@@ -448,15 +448,16 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
-    public void The_back_key_puts_a_booster_back_before_it_pauses_the_game()
+    public void The_back_key_pauses_the_game_and_a_booster_stays_in_hand()
     {
         Begin();
         TutorialOverlay.Deactivate();
         PlayOverlay.Instance!.Equipment = GAME_ITEM.HAMMER;
         game.Press(Key.Escape);
-        Assert.Equal((GAME_ITEM.NONE, GORV_GAMESTATE.PLAY), (PlayOverlay.Instance.Equipment, GorvUtils.GM.State));
-        game.Press(Key.Escape);
-        Assert.Equal(GORV_GAMESTATE.PAUSE, GorvUtils.GM.State);
+        game.UntilAt(nameof(PausePopup));
+        game.Press("Resume");
+        game.UntilPlayersTurn();
+        Assert.Equal(GAME_ITEM.HAMMER, PlayOverlay.Instance.Equipment);
     }
 
     [Fact]

@@ -81,7 +81,6 @@ public sealed partial class PlayPage
     public override void OnEscape()
     {
         if (TutorialOverlay.IsActive()) TutorialOverlay.Deactivate();
-        else if (PlayOverlay.Instance is { Equipment: not GAME_ITEM.NONE } overlay) overlay.Equipment = GAME_ITEM.NONE;
         else if (IsFree) ShowPausePopup();
     }
 

@@ -481,8 +481,6 @@ public sealed class GameTests : IDisposable
         {
             player.Press(click.Button);
             Assert.Equal(click, (click.Button, PlayOverlay.Instance!.Equipment, GorvUtils.GM.State));
-            // A double click would count as one.
-            player.Tick(30);
         }
         player.Press("Resume");
         player.UntilPlayersTurn();

@@ -76,7 +76,7 @@ public sealed class ItemButton : Component
             Children =
             [
                 new Image("glint-halo") { Width = 170, Height = 170, TakesTouch = false, Active = false }.Into(out var ready),
-                new Button(face) { Stretch = true, Name = "Button", Sound = null, TakesDoubleAsOne = true }.Into(out var button),
+                new Button(face) { Stretch = true, Name = "Button", Sound = null }.Into(out var button),
                 free,
                 balloon,
             ],

@@ -60,7 +60,7 @@ public sealed class ReadyBoosterButtonHandler : Component
                 new Label("", TextStyle.Label.At(17)).Into(out var tagText),
             ],
         };
-        var button = new Button(face) { Stretch = true, Name = ReadyPopup.readyIds[slot], TakesDoubleAsOne = true };
+        var button = new Button(face) { Stretch = true, Name = ReadyPopup.readyIds[slot] };
         made = new ReadyBoosterButtonHandler
         {
             button = button,

@@ -12,7 +12,8 @@ public enum TREASURE_TYPE { ICE_POP, MAGIC_GEM, MAX_COUNT }
 /// Stands in the way, and may count for a goal when it goes.
 public abstract class BlockerPiece : SpawningPiece
 {
-    public virtual BLOCKER_TYPE Type => Kind.Goal!.Value;
+    /// The goal for which it counts, if there's one.
+    public virtual BLOCKER_TYPE? Type => Kind.Goal;
 
     /// The kind that takes its place; -1 for none.
     public virtual int AfterPieceIndex => -1;
@@ -33,7 +34,7 @@ public abstract class BlockerPiece : SpawningPiece
     {
         get
         {
-            if (GM.Definition.blockerInfos?.ElementAtOrDefault((int)Type) is not { } rule) return null;
+            if (Type is not { } goal || GM.Definition.blockerInfos?.ElementAtOrDefault((int)goal) is not { } rule) return null;
             return SpawnGate < 0 || rule.spawnType == SpawnGate ? rule : null;
         }
     }
@@ -131,7 +132,7 @@ public abstract class IceBrickBasePiece : BlockerPiece
 {
     const float effectTime = .15f;
 
-    public override BLOCKER_TYPE Type => BLOCKER_TYPE.ICE_BRICK;
+    public override BLOCKER_TYPE? Type => BLOCKER_TYPE.ICE_BRICK;
     public virtual int GetIceBrickCount() => 1;
     public static int TotalCount => GM.Boards.Sum(b => (b.PD as IceBrickBasePiece)?.GetIceBrickCount() ?? 0);
 

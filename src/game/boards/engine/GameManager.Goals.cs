@@ -53,13 +53,13 @@ public sealed partial class GameManager
 
     public void CollectBlocker(BlockerPiece pd, int colorIndex, Point pt)
     {
-        var type = (int)pd.Type;
-        if (!Definition.isClearBlockerGame || type >= Definition.blockers!.Length || BlockerCounts[type] >= Definition.blockers[type])
-            return;
+        if (pd.Type is not { } goal || !Definition.isClearBlockerGame) return;
+        var type = (int)goal;
+        if (type >= Definition.blockers!.Length || BlockerCounts[type] >= Definition.blockers[type]) return;
         var remain = Definition.blockers[type] - ++BlockerCounts[type];
-        GorvRelay.FireOnCollectBlocker(pd.Type, remain);
-        void Arrived() => GorvRelay.FireOnCollectBlockerForDisplay(pd.Type, remain);
-        Fly(this[pt]!.Position, pd.GetSprite(colorIndex), $"BLOCKER_{pd.Type}", Arrived);
+        GorvRelay.FireOnCollectBlocker(goal, remain);
+        void Arrived() => GorvRelay.FireOnCollectBlockerForDisplay(goal, remain);
+        Fly(this[pt]!.Position, pd.GetSprite(colorIndex), $"BLOCKER_{goal}", Arrived);
     }
 
     /// Takes the keys that stand on their goal cells. True when the turn has to go on for it.

@@ -129,11 +129,8 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
     }
 
     /// Whoever has bought coins in front of it pays with them.
-    protected override void Cover(bool covered)
+    protected override void ComeBack()
     {
-        var isBack = IsCovered && !covered;
-        base.Cover(covered);
-        if (!isBack) return;
         SetPrice();
         if (banner.Active && !IsBusy) banner.Renew();
     }

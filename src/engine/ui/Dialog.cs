@@ -46,7 +46,7 @@ public abstract class Dialog : Component
     /// What Escape does: the player's way out.
     protected abstract void Leave();
 
-    /// The player has to see something else now.
+    /// As if the player had left each of them: they'd hide what he's to be asked now.
     public static void LeaveAll() => World.Current.Root.GetAllInChildren<Dialog>().ForEach(static dialog => dialog.Leave());
 
     static void LeaveOutClicks() => World.Current.Add(new Canvas
@@ -55,7 +55,7 @@ public abstract class Dialog : Component
         Children = [new Shade { Tint = Color.Clear }],
     }.With(new Shield()));
 
-    /// Whoever goes on and on gets through.
+    /// Each click prolongs it, but not for ever.
     sealed class Shield : Component, IPointerDown
     {
         readonly double latest = World.Current.Clock.Time + LongestRow;

@@ -184,9 +184,10 @@ public sealed class Pointer
         return isMeant;
     }
 
-    /// What this button does has just been done without it. If no click in another place did so, those that still come for it go nowhere else.
+    /// A key has just done what this button does: clicks that are still on their way to it press nothing behind it.
     public void Answered(Element button)
     {
+        // It was a click elsewhere, which IsMeant knows already.
         if (clickedAt == world.Clock.Ticks) return;
         (lastClicked, lastPlace) = (button, button.Bounds.Center);
         lastTime = rowTime = world.Clock.RealTime;

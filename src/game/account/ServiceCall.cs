@@ -42,7 +42,7 @@ static class ServiceCall
     static T? Unpack<T>(string reply) =>
         HasGap(reply) ? throw new JsonException("A list has a gap.") : SimpleJsonConverter.Deserialize<T>(reply);
 
-    /// Nobody who reads a list expects nothing in it.
+    /// A null among the things of a list: whoever reads it counts on things.
     static bool HasGap(string reply)
     {
         if (!reply.Contains("null")) return false;

@@ -305,7 +305,7 @@ public static partial class TorvaneHelper
         CurrentState = LoginState.SessionExpired;
     }
 
-    /// Elsewhere, and this game has heard of it.
+    /// The account was deleted elsewhere, and this game has heard of it.
     public static bool IsDeleted => Preferences.GetInt(DeletedKey) != 0;
 
     /// Comes before anybody reads what the player's folder holds.

@@ -40,7 +40,10 @@ public sealed class CoinDisplayer : Component
         return plate.With(displayer = new CoinDisplayer { coinText = text, coinIcon = icon, icons = icons, plus = plus });
     }
 
-    int shown, held, come;
+    int shown, held;
+
+    /// All that the player has got since the start.
+    int gained;
 
     /// Beside a title that begins in the middle of the page.
     public bool IsNarrow
@@ -61,7 +64,7 @@ public sealed class CoinDisplayer : Component
 
     void Count(InventoryItem item, int change)
     {
-        if (item.id == Goods.Coin) come += Math.Max(0, change);
+        if (item.id == Goods.Coin) gained += Math.Max(0, change);
     }
 
     protected override void OnEnable()
@@ -85,7 +88,7 @@ public sealed class CoinDisplayer : Component
     /// So many of the player's coins will still fly here. Those of a chest that opens only after the next start have stood here since then.
     public void HoldBack(int coins)
     {
-        Expect(Math.Min(coins, come));
+        Expect(Math.Min(coins, gained));
         Tweens.Current.KillTarget(coinText);
         Show(Owned - held);
     }
@@ -93,7 +96,7 @@ public sealed class CoinDisplayer : Component
     /// Chests that were won before this start open only now. Their coins, too, count when they land.
     public void Recall(int coins)
     {
-        come = Math.Max(come, coins);
+        gained = Math.Max(gained, coins);
         HoldBack(coins);
     }
 

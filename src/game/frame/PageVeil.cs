@@ -29,7 +29,7 @@ public sealed class PageVeil : Component, IPageTransition
     {
         Tweens.Current.KillTarget(veil);
         veil.Active = true;
-        // Through a popup's own dusk it's seen no darker.
+        // Together with a popup's own dusk it's no darker than alone.
         veil.Opacity = Math.Max(1 - (1 - Dark) / (1 - Math.Min(Dark, Curtain.Now)), Curtain.Take());
         veil.FadeTo(0, Seconds).SetEase(Ease.OutQuad).OnComplete(() => veil.Active = false);
         return Task.CompletedTask;

@@ -82,7 +82,7 @@ public static class Curtain
         return dusk.Opacity;
     }
 
-    /// How dark it is for whoever comes next, with another darkness that ends there.
+    /// What is left of the dusk, and another darkness that ends now, are one for whoever comes next: as dark as both together.
     internal static float After(float other) => 1 - (1 - Take()) * (1 - other);
 
     /// How dark it is behind the popup in front.

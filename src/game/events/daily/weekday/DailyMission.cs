@@ -12,7 +12,7 @@ namespace Glintmoor.Game.Events.Daily.Weekday;
 /// and whoever reaches the goal has his coins with the same write.
 public static class DailyMission
 {
-    const string Where = "DAILY_MISSION", LeftKey = "DAILY_MISSION_LEFT";
+    const string Where = "DAILY_MISSION", CutOffKey = "DAILY_MISSION_LEFT";
 
     static State state => World.Current.Get<State>();
     static CollectionSystem counter => CollectionSystem.Instance;
@@ -30,7 +30,7 @@ public static class DailyMission
         ResetProgress();
         state.IsInit = true;
         await Wait.Until(static () => DataManager.Instance.IsInitialized);
-        CountLeft();
+        CountCutOff();
         if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
     }
 
@@ -116,7 +116,7 @@ public static class DailyMission
             if (!IsCounting) return;
             if (!level.record.Cleared || mode == GameMode.Master) AddProgress(DayOfWeek.Wednesday, moves);
             if (IsEventOpen && CanGive(level.record.Grade, mode == GameMode.Master))
-                Preferences.Together(static () => PrefsUtil.SetObject(LeftKey, new Left(counter.Today, ProgressCount)));
+                Preferences.Together(static () => PrefsUtil.SetObject(CutOffKey, new CutOff(counter.Today, ProgressCount)));
         };
         if (mode == GameMode.Master || mode == GameMode.Default && !level.record.Played && !level.record.Cleared)
             AddProgress(DayOfWeek.Friday, 1);
@@ -131,11 +131,11 @@ public static class DailyMission
         if (!IsEventOpen)
         {
             // A start counts what was cut off before it knows the day.
-            if (win.currGrade == 3 && PrefsUtil.GetObject<Left>(LeftKey) is { Day.DayOfWeek: DayOfWeek.Sunday } left)
-                PrefsUtil.SetObject(LeftKey, left with { Count = left.Count + 1 });
+            if (win.currGrade == 3 && PrefsUtil.GetObject<CutOff>(CutOffKey) is { Day.DayOfWeek: DayOfWeek.Sunday } cutOff)
+                PrefsUtil.SetObject(CutOffKey, cutOff with { Count = cutOff.Count + 1 });
             return;
         }
-        Preferences.DeleteKey(LeftKey);
+        Preferences.DeleteKey(CutOffKey);
         if (isNew && win.currGrade == 3) AddProgress(DayOfWeek.Sunday, 1);
         SendCustomLog(win);
         var before = counter.GetCurrentMissionCount();
@@ -145,16 +145,16 @@ public static class DailyMission
     static bool CanGive(int grade, bool isMaster) => grade < 3 || isMaster || DataManager.IsAcheiveAll;
 
     /// What a level had brought that was won when the power failed.
-    public sealed record Left(DateTime Day, int Count);
+    public sealed record CutOff(DateTime Day, int Count);
 
-    static void CountLeft()
+    static void CountCutOff()
     {
-        if (PrefsUtil.GetObject<Left>(LeftKey) is not { } left) return;
+        if (PrefsUtil.GetObject<CutOff>(CutOffKey) is not { } cutOff) return;
         Preferences.Together(() =>
         {
-            Preferences.DeleteKey(LeftKey);
+            Preferences.DeleteKey(CutOffKey);
             var now = (state.Day, state.Count);
-            (state.Day, state.Count) = (left.Day, left.Count);
+            (state.Day, state.Count) = (cutOff.Day, cutOff.Count);
             ConfirmProgress();
             (state.Day, state.Count) = now;
         });

@@ -7,7 +7,7 @@ public static class LobbyRest
 {
     const double Silence = 1.2;
 
-    public static bool IsIdle => LevelPage.IsCurrent && LevelPage.coreFlowPage is not { IsElsewhere: true }
+    public static bool IsIdle => LevelPage.IsCurrent && LevelPage.coreFlowPage is not { IsHome: false }
         && !PopupManager.IsChanging && PopupManager.CurrentPopup == null
         && !ScreenMultiLock.IsLock && !Input.Current.IsTyping && !NativeInterface.IsAsking;
 

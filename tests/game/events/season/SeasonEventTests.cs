@@ -248,7 +248,8 @@ public sealed class SeasonEventTests
         game.Tick(300);
         Assert.Null(PopupManager.CurrentPopup);
         game.Press("Home");
-        game.UntilAt(nameof(JigsawOpeningPopup));
+        game.Until(static () => PopupManager.CurrentPopup is JigsawOpeningPopup);
+        Assert.True(LevelPage.coreFlowPage!.IsHome);
     }
 
     /// Once a day, from the third visit on, until it's bought; and what is delivered late belongs to the event in which it was paid.

@@ -6,6 +6,7 @@ using Glintmoor.Game.Account;
 using Glintmoor.Game.Consent;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Store;
+using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Tests.Navigation;
 
@@ -52,13 +53,13 @@ public sealed class DialogTests
         game.Tick();
     }
 
-    [Fact]
-    public void A_click_on_the_cross_of_a_page_that_the_back_key_has_just_closed_presses_nothing_behind_it()
+    [Theory, InlineData(nameof(SettingPopup)), InlineData(nameof(SelectBadgePopup))]
+    public void A_click_on_the_cross_of_a_page_that_the_back_key_has_just_closed_presses_nothing_behind_it(string popup)
     {
         using var game = new WholeGame { Cleared = 20 }.Open();
         game.Rest();
-        _ = SettingPopup.Ask();
-        game.UntilAt(nameof(SettingPopup));
+        PopupManager.Show(popup);
+        game.UntilAt(popup);
         game.Tick(60);
         var cross = ((Element)game.Find("Close")!).Bounds.Center;
         game.Press(Key.Escape);

@@ -58,10 +58,7 @@ public abstract class BasePopupHandler : GamePopup
         if (HandleClickOutside) HandleEscapeKey();
     }
 
-    public virtual void HandleEscapeKey()
-    {
-        if (CanEscape()) PopupUtility.Close();
-    }
+    public virtual void HandleEscapeKey() => base.OnEscape();
 
     public override void OnEscape() => HandleEscapeKey();
     public override void OnClickClose() => PopupUtility.Close();

@@ -9,13 +9,13 @@ public static class LobbyRest
 
     public static bool IsIdle => LevelPage.IsCurrent && LevelPage.coreFlowPage is not { IsHome: false }
         && !PopupManager.IsChanging && PopupManager.CurrentPopup == null
-        && !ScreenMultiLock.IsLock && !Input.Current.IsTyping && !NativeInterface.IsAsking;
+        && !ScreenMultiLock.IsLock && !Input.Current.IsTyping && !Input.Current.IsPointerDown && !NativeInterface.IsAsking;
 
     public static async Task Come()
     {
         var clock = World.Current.Clock;
         for (var since = clock.RealTime; ; await Wait.Tick())
-            if (!IsIdle || Input.Current.IsPointerDown) since = clock.RealTime;
+            if (!IsIdle) since = clock.RealTime;
             else if (clock.RealTime - since >= Silence) return;
     }
 

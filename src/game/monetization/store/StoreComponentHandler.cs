@@ -109,7 +109,7 @@ public sealed class StoreComponentHandler : ScrollView
         // The store's tab is the current one until it's closed.
         await Wait.Tick();
         await Wait.Until(static () => !PopupManager.IsChanging
-            && LevelPage.coreFlowPage is not { IsArriving: true }
+            && LevelPage.coreFlowPage is not { IsArriving: true } && !Input.Current.IsPointerDown
             && Tab() is not (CoreFlowPageType.Events or CoreFlowPageType.Team or CoreFlowPageType.Leaderboard));
         var isHome = Tab() == CoreFlowPageType.Main && LevelPage.IsCurrent && !PopupHelper.IsPopupOpen();
         var isDue = Pf.TotalPurchaseCount == purchasesBefore && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime();

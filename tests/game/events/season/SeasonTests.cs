@@ -486,6 +486,11 @@ public sealed class SeasonTests
         game.Tick(60);
         Assert.Null(PopupManager.CurrentPopup);
         game.Press("Home");
+        // It takes no press away.
+        Input.Current.Report(new(InputKind.PointerDown, Camera.Stage / 2, Button: 1));
+        game.Tick(120);
+        Assert.Null(PopupManager.CurrentPopup);
+        Input.Current.Report(new(InputKind.PointerUp, Camera.Stage / 2, Button: 1));
         game.UntilAt(nameof(DailyRewardBoxPopup));
     }
 

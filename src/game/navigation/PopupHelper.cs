@@ -10,13 +10,13 @@ public static class PopupHelper
     /// Waits for its turn. Whoever holds the game for a popup always hears back: with nothing when it couldn't be shown.
     public static async Task<object?> ShowAsync(string popupName, object? param = null)
     {
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         return await PopupManager.ShowAsync(popupName, param);
     }
 
     public static async Task<object?> QueueAsync(string popupName, object? param = null)
     {
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         return await PopupManager.QueueAsync(popupName, param);
     }
 

@@ -21,6 +21,9 @@ public static class PopupManager
         set => state.Policy = value;
     }
     public static bool IsChanging => state.IsChanging;
+
+    /// Until none comes or goes any more.
+    public static Task Settled() => Wait.Until(static () => !IsChanging);
     public static IPopupHandler? CurrentPopup => state.Open.Count > 0 ? state.Open[^1].Popup : null;
     public static IReadOnlyList<IPopupHandler> GetOpenedPopups => [.. state.Open.Select(i => i.Popup)];
     public static int GetPopupStackCount() => state.Open.Count;
@@ -161,7 +164,7 @@ public static class PopupManager
             {
                 await CloseItem(state.Open[^1], param, destroy);
                 // Whoever heard of the end may open the next one.
-                await Wait.Until(static () => !state.IsChanging);
+                await Settled();
             }
         });
     }

@@ -319,7 +319,7 @@ public static class Features
     /// A level or a gift that stands open belongs to the save that has just made way for another. Where he signs in nothing does.
     static async Task CloseWhatIsOld()
     {
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         if (LevelPage.IsCurrent && !PopupHelper.IsPopupOpen(nameof(DataSyncLoginPopup))) PopupManager.CloseAll(destroy: true);
     }
 

@@ -192,7 +192,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
 
     protected async Task Leave()
     {
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         if (IsHere) Close(null);
     }
 

@@ -113,7 +113,7 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
     /// The shop in front may have sold it.
     protected override void OnUpdate()
     {
-        if (PremiumPassManager.Instance.IsPremium && PopupManager.CurrentPopup == this && !PopupManager.IsChanging) OnClickClose();
+        if (PremiumPassManager.Instance.IsPremium && IsInFront) OnClickClose();
     }
 }
 
@@ -185,7 +185,7 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
     async Task CoAnimateTicketUnlock()
     {
         // While this popup still grows, nothing in it lies where it will.
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         VoskSoundHelper.Play("Christmas_buyMagicTicket");
         ticket.Active = true;
         ticket.Rotation = 0;

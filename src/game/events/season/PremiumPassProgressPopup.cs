@@ -45,7 +45,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     /// How a season ended is told at home, where the player gets what he has left in it.
     async Task End()
     {
-        await Wait.Until(() => pass.IsOver && !IsBusy && !ScreenMultiLock.IsLock && !PopupManager.IsChanging && PopupManager.CurrentPopup == this);
+        await Wait.Until(() => pass.IsOver && !IsBusy && !ScreenMultiLock.IsLock && IsInFront);
         LevelPage.coreFlowPage?.OnClickTab(CoreFlowPageType.Main);
         OnClickClose();
     }
@@ -80,14 +80,14 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     /// First the season, then how it works, then the stars.
     async Task Begin(ProgressData prev)
     {
-        await Settled();
+        await PopupManager.Settled();
         if (!PremiumPassManager.IsNotified)
         {
             PremiumPassManager.IsNotified = true;
             await PremiumPassStartPopup.Ask(null);
         }
         if (Question) await PremiumPassInfoPopup.Ask();
-        await Settled();
+        await PopupManager.Settled();
         await CoAnimateGauge(prev);
         MoveScrollToReceivableStep();
     }
@@ -95,11 +95,9 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     /// Whatever the track still has to show is there at once.
     void Hurry()
     {
-        bool IsShowing() => ScreenMultiLock.IsLock && PopupManager.CurrentPopup == this && !PopupManager.IsChanging;
+        bool IsShowing() => ScreenMultiLock.IsLock && IsInFront;
         if (IsShowing()) World.RunAhead(() => !IsShowing());
     }
-
-    static Task Settled() => Wait.Until(static () => !PopupManager.IsChanging);
 
     // ---- The track ----
 
@@ -273,7 +271,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         var isBought = await PremiumPassPurchasePopup.Ask();
         if (!isBought && !pass.IsPremium) return;
         await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.MAGIC_TICKET, ticket));
-        await Settled();
+        await PopupManager.Settled();
         // This track is over, and the lobby opens the next one.
         if (season != PremiumPassManager.CurrentSeason) Answer(true);
         else await CoAnimateAfterPurchase();

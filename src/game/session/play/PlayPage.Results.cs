@@ -56,12 +56,12 @@ public sealed partial class PlayPage
         var delay = PlayOverlay.Instance is { IsBonusSkipped: true } ? SkippedDelay : ResultDelay;
         Curtain.Announce(delay);
         await Wait.Seconds(delay);
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         if (GM.Play != play || !Object.IsActive) return;
         if (PopupHelper.IsPopupOpen(nameof(PausePopup)))
         {
             PopupManager.CloseByName(nameof(PausePopup), PAUSE_EXIT_TYPE.RESUME, true);
-            await Wait.Until(static () => !PopupManager.IsChanging);
+            await PopupManager.Settled();
         }
         if (info is { } cleared) await ShowClear(cleared);
         else await Fail(score);

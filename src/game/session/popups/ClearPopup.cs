@@ -185,7 +185,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         if (way.Reward is not { } reward) return;
         await Wait.Seconds(.5);
         // He may be looking into the coin bank.
-        await Wait.Until(() => PopupManager.CurrentPopup == this && !PopupManager.IsChanging);
+        await Wait.Until(() => IsInFront);
         await RewardGetPopup.Open(reward);
         gaugeRoot.Active = false;
         page.Height = ShortPage;
@@ -207,7 +207,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     {
         if (PackSaleHelper.IsStarterBundlePopupShowTime()) await PackagePromotionPopup.AskStarter("clearpopup");
         await AdManager.Instance.PassInterstitial(nameof(ClearPopup));
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         if (!CanMoveNextLevel)
         {
             LeaveFor(ClearResult.ClickNextButClose);

@@ -137,6 +137,6 @@ public sealed class FailPopup : Popup<FailPopup, FailInfo, FAIL_RESULT>
     static async Task PassAd()
     {
         await AdManager.Instance.PassInterstitial(nameof(FailPopup));
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
     }
 }

@@ -96,7 +96,7 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
     /// Nothing once the player is on his way.
     async Task ShowOffers()
     {
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         if (PopupManager.CurrentPopup != this) return;
         try
         {
@@ -176,10 +176,10 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         string[] others = [.. PopupManager.GetOpenedPopups.Select(static p => p.GetName()).Where(static n => n != nameof(ReadyPopup))];
         foreach (var name in others)
         {
-            await Wait.Until(static () => !PopupManager.IsChanging);
+            await PopupManager.Settled();
             PopupManager.CloseByName(name, null, true);
         }
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         PageManager.Change("PlayPage", play);
         PopupManager.CloseByName(nameof(ReadyPopup), new Result(true), true);
     }

@@ -74,7 +74,7 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
     async Task CloseRibbonPopup()
     {
         await Wait.Seconds(Seconds);
-        await Wait.Until(() => PopupManager.CurrentPopup == (IPopupHandler)this && !PopupManager.IsChanging);
+        await Wait.Until(() => IsInFront);
         if (Question.type == RIBBON_TYPE.MISSION && PlayOverlay.Instance is { } overlay)
             foreach (var (i, (shown, slot)) in missions.Zip(overlay.mission.multiTargets).Index())
                 if (shown.Active && slot.Active) Parcel.Send(shown.IconTransform, slot.IconTransform, i * .06);

@@ -45,7 +45,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
     void OnClickContinue() => Flow.Run(static async () =>
     {
         var isNew = !MasterLeague.HasVisitedTutorial;
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         PopupManager.CloseByName(nameof(MasterLeagueNotiPopup), null, true);
         if (isNew) await MasterLeagueTutorialPopup.Ask();
     });

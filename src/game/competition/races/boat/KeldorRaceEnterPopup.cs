@@ -179,9 +179,9 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     /// To the lake, once this popup has gone.
     static void GoOn(KeldorRaceData data) => Flow.Run(async () =>
     {
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         PopupManager.CloseByName(nameof(KeldorRaceEnterPopup), true, true);
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         await KeldorRaceProgressPopup.Ask(data);
     });
 

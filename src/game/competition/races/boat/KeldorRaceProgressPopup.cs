@@ -180,7 +180,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     /// The others sail on while the player looks, and a race may end before his eyes.
     async Task Watch(KeldorRaceData data)
     {
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         await Wait.Seconds(Glance);
         while (true)
         {
@@ -348,9 +348,9 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         // It goes on after this popup has gone.
         _ = Flow.Run(static async () =>
         {
-            await Wait.Until(static () => !PopupManager.IsChanging);
+            await PopupManager.Settled();
             PopupManager.CloseByName(nameof(KeldorRaceProgressPopup), true, true);
-            await Wait.Until(static () => !PopupManager.IsChanging);
+            await PopupManager.Settled();
             var next = await KeldorRaceHelper.GetKeldorRaceDataAsync(false);
             if (PopupManager.CurrentPopup == null && LevelPage.IsCurrent) await KeldorRaceEnterPopup.Ask(next);
         });

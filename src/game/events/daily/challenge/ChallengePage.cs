@@ -67,7 +67,7 @@ public sealed partial class ChallengePage : PageHandler
         {
             try
             {
-                await Wait.Until(static () => !PopupManager.IsChanging);
+                await PopupManager.Settled();
                 if (WeekendRun.Unseen is { } treasure) await ChallengeRewardPopup.Open(treasure);
                 PageManager.Change("LevelPage");
             }
@@ -124,7 +124,7 @@ public sealed partial class ChallengePage : PageHandler
             if (PackSaleHelper.IsWeekendDay)
             {
                 await PackagePromotionPopup.AskWeekend();
-                await Wait.Until(static () => !PopupManager.IsChanging);
+                await PopupManager.Settled();
                 await Wait.Seconds(Glance);
             }
             if (!isHere()) return;

@@ -78,7 +78,7 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
     public static async Task<bool> Open()
     {
         if (!await AskLater()) return false;
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         if (!LevelPage.IsCurrent) return false;
         MainSceneCurrentLevButton.OpenNextLevel();
         return true;

@@ -116,25 +116,22 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         else if (!manager.IsOver) content.LackCurrency();
     }
 
-    static Task Settled() => Wait.Until(static () => !PopupManager.IsChanging);
-
     // ---- What has happened since the last look ----
 
     async Task Begin()
     {
-        await Settled();
+        await PopupManager.Settled();
         await CatchUp();
         if (!IsWhole || !manager.Store.IsSerialOnSale) return;
         await Wait.Seconds(.5);
-        await Settled();
+        await PopupManager.Settled();
         if (PopupManager.CurrentPopup == this) manager.OpenSerialBundlePopup(false);
     }
 
     /// When the event is over it goes by itself. What the player has is still his to lay.
     async Task End()
     {
-        await Wait.Until(() => manager.IsOver && !content.CanOpenPuzzle && !IsBusy
-            && !PopupManager.IsChanging && PopupManager.CurrentPopup == this);
+        await Wait.Until(() => manager.IsOver && !content.CanOpenPuzzle && !IsBusy && IsInFront);
         MessageBoxAnim.Show("The event is over!", 1500);
         OnClickClose();
     }
@@ -190,7 +187,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     {
         var chest = shown.Chests;
         // He may be reading how it works.
-        await Wait.Until(() => PopupManager.CurrentPopup == this && !PopupManager.IsChanging);
+        await Wait.Until(() => IsInFront);
         await chests[chest].Shake(ChestShakes);
         // It opens also when this page is just closing, and only once.
         Remember(shown with { Chests = chest + 1 });

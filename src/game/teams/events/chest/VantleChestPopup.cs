@@ -214,7 +214,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
             MasterOverlay.Coin?.Land();
             KeldorRaceToastMessageAnimPopup.Show("That didn't work. Try again:\nyour prize waits for you.");
         }
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         base.OnClickClose();
     }));
 }

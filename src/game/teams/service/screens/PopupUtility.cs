@@ -43,7 +43,7 @@ public static class PopupUtility
     /// The one in front.
     public static void Close(object? param = null) => Flow.Run(async () =>
     {
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         if (PopupManager.CurrentPopup is { } top) await Close(top.GetName(), param);
     });
 
@@ -53,9 +53,9 @@ public static class PopupUtility
         own.lockCount++;
         try
         {
-            await Wait.Until(static () => !PopupManager.IsChanging);
+            await PopupManager.Settled();
             PopupManager.CloseByName(popupName, param, true);
-            await Wait.Until(static () => !PopupManager.IsChanging);
+            await PopupManager.Settled();
             if (PopupManager.CurrentPopup == null) own.LastAllClosedTime = World.Current.Clock.Time;
         }
         finally { own.lockCount--; }
@@ -63,7 +63,7 @@ public static class PopupUtility
 
     public static void CloseAll(object? param = null) => Flow.Run(async () =>
     {
-        await Wait.Until(static () => !PopupManager.IsChanging);
+        await PopupManager.Settled();
         PopupManager.CloseAllImmediate(param, true);
         state.LastAllClosedTime = World.Current.Clock.Time;
     });

@@ -309,7 +309,7 @@ public static class PopupManager
     static async Task Play(Func<Task> animation)
     {
         try { await animation(); }
-        catch (Exception e) { Log.Exception(e); }
+        catch (Exception e) when (!World.Current.IsEnding) { Log.Exception(e); }
     }
 
     sealed class State

@@ -124,6 +124,26 @@ public sealed class ScreenTests : IDisposable
         Run(static () => Assert.Equal("A", PopupManager.CurrentPopup!.GetName()));
     }
 
+    sealed class Hesitating : Component, IPopupAnimation
+    {
+        public Task AnimationIn() => Wait.Seconds(1);
+        public Task AnimationOut() => Task.CompletedTask;
+    }
+
+    [Fact]
+    public void A_window_that_closes_while_a_popup_comes_is_no_error()
+    {
+        Run(() =>
+        {
+            Templates.Register("Slow", () => new Canvas().With(new TestPopup(calls), new Hesitating()));
+            PopupManager.Show("Slow");
+        });
+        world.Tick(3);
+        Assert.Equal(["Slow enters "], calls);
+        world.Dispose();
+        Assert.Empty(errors);
+    }
+
     [Fact]
     public void A_page_that_fails_or_isnt_there_never_leaves_a_dead_screen()
     {

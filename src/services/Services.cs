@@ -55,20 +55,41 @@ public sealed class GlintmoorServices : IDisposable
     public const string Address = "https://" + Host;
 
     const string Host = "services.glintmoor.example", Url = "services_url";
+    readonly ServicesOptions options;
     readonly string key, noticeKey;
-    readonly Lazy<House> house;
+    readonly Lock gate = new();
+    House? opened;
 
     public GlintmoorServices(ServicesOptions? options = null)
     {
-        options ??= new ServicesOptions();
+        this.options = options ??= new ServicesOptions();
         key = KeyOf("GLINTMOOR_PAYLOAD_KEY", options.Key);
         noticeKey = KeyOf("GLINTMOOR_CONTROL_MESSAGES_KEY", options.NoticeKey);
-        house = new Lazy<House>(() => new House(options, key, noticeKey));
         Net = new Door(Host, Answer, Faults, options.Beyond);
     }
 
     static string KeyOf(string variable, string? given) =>
         System.Environment.GetEnvironmentVariable(variable) is { Length: > 0 } set ? set : given ?? Cipher.NewKey();
+
+    /// A disk that has no room at the first call may have some at the next.
+    House house
+    {
+        get
+        {
+            lock (gate) return opened ??= Make();
+        }
+    }
+
+    House Make()
+    {
+        var store = new Store(options.Folder) { Lost = options.Lost };
+        try { return new House(store, options, key, noticeKey); }
+        catch
+        {
+            store.Dispose();
+            throw;
+        }
+    }
 
     /// The way in: the door of a world that talks to them.
     public HttpMessageHandler Net { get; }
@@ -85,24 +106,24 @@ public sealed class GlintmoorServices : IDisposable
         new Dictionary<string, string> { [Url] = address.TrimEnd('/') };
 
     /// For whoever wants to know at once whether they can work here.
-    public void Open() => _ = house.Value;
+    public void Open() => _ = house;
 
     /// Sets a reward aside for a player, under the id by which others know him.
     public void Reward(string user, string title, string reason, params (string Item, int Count)[] things) =>
-        house.Value.Exchange.Put(user, title, reason, things);
+        house.Exchange.Put(user, title, reason, things);
 
-    object? Answer(Call call) => house.Value.Answer(call);
+    object? Answer(Call call) => house.Answer(call);
 
     /// An invented member of each player's team writes this, at once.
-    public void Say(string text) => house.Value.Do(company => company.Prompt(text));
+    public void Say(string text) => house.Do(company => company.Prompt(text));
 
     /// Whoever was to come next to a team that a player has founded comes at once, or asks if it's closed.
-    public void Knock() => house.Value.Do(static company => company.Hurry());
+    public void Knock() => house.Do(static company => company.Hurry());
 
     public void Dispose()
     {
         Net.Dispose();
-        if (house.IsValueCreated) house.Value.Dispose();
+        lock (gate) opened?.Dispose();
     }
 
     sealed class House : IDisposable
@@ -113,9 +134,9 @@ public sealed class GlintmoorServices : IDisposable
 
         public ExchangeService Exchange { get; }
 
-        public House(ServicesOptions options, string key, string noticeKey)
+        public House(Store store, ServicesOptions options, string key, string noticeKey)
         {
-            store = new Store(options.Folder) { Lost = options.Lost };
+            this.store = store;
             var keys = new Keys(options.Folder);
             var accounts = new AccountService(store, keys);
             var cipher = new Cipher(key);

@@ -61,6 +61,20 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(1, lost);
     }
 
+    /// A folder stands where the key's file has to be written.
+    [Fact]
+    public void A_disk_without_room_at_the_first_call_keeps_nobody_out_for_long()
+    {
+        var full = Directory.CreateDirectory(Path.Combine(folder, "private", "services.json.next"));
+        With(client =>
+        {
+            Assert.Empty(client.Post("/torvane/CreateId", [], "application/json"));
+            full.Delete();
+            Assert.NotEmpty(client.SignUp());
+            return true;
+        });
+    }
+
     /// Whoever was killed in this version, and has then played in an earlier one for a while.
     [Fact]
     public void A_journal_that_was_left_behind_is_no_part_of_what_is_taken_over()

@@ -50,7 +50,12 @@ public sealed class PreferenceFile(string path)
             }
         }
         if (found == null) Lost = unreadable.Select(f => f + aside).FirstOrDefault();
-        try { PutAside(); }
+        try
+        {
+            PutAside();
+            // Whoever seldom saves would have nothing of it at his next start.
+            if (found == null && rest != null) Save(rest);
+        }
         catch (Exception e) { Log.Error($"The unreadable preferences can't be put aside yet: {e.Message}"); }
         return found ?? rest ?? [];
     }

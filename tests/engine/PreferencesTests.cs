@@ -60,6 +60,9 @@ public sealed class PreferencesTests : IDisposable
             Assert.Equal(bytes, File.ReadAllBytes(Assert.Single(Directory.GetFiles(folder, "*.unreadable-*"))));
             foreach (var aside in Directory.GetFiles(folder, "*.unreadable-*")) File.Delete(aside);
         }
+        // What can be read of two damaged ones is still there at the next start, also if nobody has saved it.
+        foreach (var damaged in new[] { file, file + ".last" }) File.WriteAllBytes(damaged, [.. good, (byte)'\n']);
+        for (var start = 0; start < 2; start++) Assert.Equal(2, new PreferenceFile(file).Load()["level"]);
         File.WriteAllText(file, "{}");
         File.WriteAllText(file + ".last", "");
         var lost = new PreferenceFile(file);

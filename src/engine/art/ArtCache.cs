@@ -9,6 +9,9 @@ sealed class ArtCache
     const string Version = "3";
     const int KeptScales = 4;
 
+    /// What the player earns needs room, too.
+    const long Spare = 100 << 20;
+
     readonly string folder;
 
     public ArtCache(float scale)
@@ -48,6 +51,7 @@ sealed class ArtCache
 
     public void Save(string name, byte[] source, Bitmap bitmap) => Quietly(() =>
     {
+        if (!HasRoom()) return;
         var file = FileOf(name, source, bitmap.Width, bitmap.Height);
         var partial = $"{file}.{System.Environment.ProcessId}-{System.Environment.CurrentManagedThreadId}";
         using (var written = File.Create(partial))
@@ -59,6 +63,13 @@ sealed class ArtCache
         foreach (var outdated in Directory.GetFiles(folder, $"{Plain(name)}.{bitmap.Width}x{bitmap.Height}.*"))
             if (outdated != file && Path.GetExtension(outdated).Length == Path.GetExtension(file).Length) File.Delete(outdated);
     });
+
+    bool HasRoom()
+    {
+        try { return new DriveInfo(folder).AvailableFreeSpace > Spare; }
+        // Windows doesn't tell it of other machines' disks.
+        catch (ArgumentException) { return true; }
+    }
 
     /// A full or protected disk only costs time at the next start.
     static void Quietly(Action action)

@@ -29,6 +29,29 @@ public class LeagueTests
         Assert.True(places.Skip(1).All(p => p > 0), all);
     }
 
+    [Fact]
+    public void Who_comes_only_on_the_last_evening_seldom_wins_the_first_prize()
+    {
+        const int players = 40, seasons = 10, wins = 5;
+        var first = 0;
+        Parallel.For(0, players, number =>
+        {
+            var (masters, player) = (new Masters(rivals), new LeaguePlayer { Id = $"{number}" });
+            var tables = new LeagueTables(rivals, masters);
+            var seating = new LeagueSeating(rivals, masters, tables, LeagueService.Prizes);
+            for (var i = 0; i < seasons; i++)
+            {
+                var season = new LeagueSeason(LeagueSeason.At(beginning).Number + i);
+                var evening = season.End.AddHours(-12);
+                var table = seating.Begin(player, season, 1, null, evening);
+                (table.Trophies, table.Updated) = (wins, evening.UtcDateTime);
+                player.Pace.Note(wins, evening);
+                if (tables.Place(table, season.End.AddHours(1)) == 1) Interlocked.Increment(ref first);
+            }
+        });
+        Assert.True(first < players * seasons / 10, $"{first} of {players * seasons}");
+    }
+
     /// His places, one season after another. He begins the first somewhere in its middle.
     IEnumerable<int> Play(Random random, int perDay, int seasons)
     {

@@ -8,6 +8,9 @@ public sealed class LeagueSeating(Rivals rivals, Masters masters, LeagueTables t
 {
     const double PrizesOfSeasons = .53, Pull = .5, Usual = 6, Slowest = .5, Week = 7;
 
+    /// So many levels even somebody who seldom plays may win in one evening.
+    const double Evening = 8;
+
     /// Of what the player wins himself: those who get further, and those who don't.
     static readonly (double From, double To) ahead = (1.08, 2), behind = (.2, .92);
 
@@ -23,6 +26,9 @@ public sealed class LeagueSeating(Rivals rivals, Masters masters, LeagueTables t
         var pace = Math.Max(Slowest, player.Pace.Expect(at, at.AddDays(Week)) / Week ?? perDay ?? Usual);
         // Who brings many at once has collected them for longer.
         var since = at - before - TimeSpan.FromDays((first - 1) / pace);
+        // Before the end the others need time enough to win what he can in an evening.
+        var latest = season.End - TimeSpan.FromDays(Evening / pace);
+        if (since > latest) since = latest;
         if (since < season.Start) since = season.Start;
         var turn = Dice.Mix(Dice.Hash(player.Id) + (ulong)player.Seasons++);
         var place = PlaceFor(player, turn);

@@ -46,7 +46,7 @@ public sealed class Animator : Component
         });
     }
 
-    /// Goes on when the motion that plays now has ended.
+    /// Completes once no motion plays any more.
     public Task Finished() => Wait.Until(() => running is not { IsActive: true });
 
     protected override void OnEnable()

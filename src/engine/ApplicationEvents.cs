@@ -5,11 +5,11 @@ public sealed class ApplicationEvents
 {
     public static ApplicationEvents Current => World.Current.Get<ApplicationEvents>();
 
-    /// True when it's minimised or the system sleeps, false on return. In between no tick runs.
+    /// True when the window is minimised or the system has slept, false on return. No tick runs in between.
     public event Action<bool>? Paused;
     public event Action<bool>? Focused;
 
-    /// Somebody wants to close the game; first of all, while it still runs as ever.
+    /// Raised first when the game closes, while everything still runs as usual.
     public event Action? QuitRequested;
     public event Action? Quitting;
 
@@ -19,22 +19,22 @@ public sealed class ApplicationEvents
     public bool IsPaused { get; private set; }
     public bool IsQuitting { get; private set; }
 
-    /// Set by the game: whether a player who closes the window is asked something first. Asked only then, not when the game ends otherwise.
+    /// Set by the game. Called only when the player closes the window: returns true to keep it open and ask them something first.
     public Func<bool>? AsksBeforeClosing { get; set; }
 
     /// Set by the window: closes it at once.
     public Action? CloseWindow { get; set; }
 
-    /// Set by the window, for any thread: shows it again, in front of the others.
+    /// Set by the window: brings it back in front of all others. May be called on any thread.
     public Action? BringToFront { get; set; }
 
-    /// Set by the window: nobody can make it smaller than so many stage units.
+    /// Set by the window: limits how small the player can make it, in pixels.
     public Action<System.Numerics.Vector2>? LimitWindow { get; set; }
 
     /// Set by the window: its size in pixels, and how many of them its display shows in an inch.
     public Func<(System.Numerics.Vector2 Size, float PerInch)>? Screen { get; set; }
 
-    /// Set by the window: lets a gamepad shake for so many seconds. None without a gamepad.
+    /// Set by the window: returns a method that shakes the gamepad for some seconds, or null without a gamepad.
     public Func<Action<double>?>? Rumble { get; set; }
 
     public void Pause(bool paused)

@@ -6,7 +6,8 @@ using System.Text.RegularExpressions;
 namespace Glintmoor.Engine;
 
 /// Every SVG file under assets/art by its name, with the size and borders that stand in its first element.
-/// The folders within "seasons" are atlases: their pictures have the same names, and are called "frost/icon".
+/// The folders within "seasons" are atlases, one for each event. As all have pictures of the same names, theirs
+/// begin with the folder: "frost/icon".
 public sealed partial class ArtIndex
 {
     const string Atlases = "seasons";
@@ -83,10 +84,10 @@ public sealed partial class ArtIndex
 
     public sealed record Entry(Sprite Sprite, string File)
     {
-        /// It lies in a folder within a folder, as the art of events does.
+        /// True for files in a folder within a folder, such as the art of events.
         public bool IsSeldomSeen { get; init; }
 
-        /// The event whose picture it is.
+        /// The event that the picture belongs to, or null.
         public string? Atlas { get; init; }
     }
 }

@@ -7,10 +7,10 @@ public sealed class Camera : SceneObject
 {
     public static readonly Vector2 Stage = new(640, 1136);
 
-    /// Half of what it sees from bottom to top, in world units.
+    /// Half the height that the camera sees, in world units.
     public float HalfHeight { get; set; } = 5;
 
-    /// Moves only the picture: places keep their points on the screen, so touches land where things rest.
+    /// Moves only the picture, to shake it. `ToScreen` and `ToWorldPoint` ignore the shift, so clicks still hit what they aim at.
     public Vector2 Shift { get; set; }
 
     /// Higher depths are drawn later, on top.

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// The world's main camera: the one that sees everything for which no other is named.
+/// The world's main camera. It shows everything that names no other `Camera`.
 public static class Cameras
 {
     static State state => World.Current.Get<State>();

@@ -17,7 +17,7 @@ public class MachineTime : ITimeSource
     public TimeZoneInfo Zone => TimeZoneInfo.Local;
 }
 
-/// Game time, real time and the device's clock. Without a machine behind them they all advance with the ticks.
+/// Game time, real time and the device's clock. Without an `ITimeSource`, as in tests, they all advance with the ticks.
 public sealed class Clock
 {
     public const int TicksPerSecond = 60;
@@ -43,7 +43,7 @@ public sealed class Clock
     /// Real length of this tick; after a stall it holds the whole gap.
     public double RealDelta { get; private set; }
 
-    /// Real seconds without such pauses. Patience counts by them: nobody can answer a game that stands still.
+    /// Real seconds without those in which the game stood still. Timeouts count them, since no answer can arrive meanwhile.
     public double AwakeTime { get; private set; }
 
     /// The device clock in its own zone.
@@ -52,11 +52,11 @@ public sealed class Clock
 
     public TimeZoneInfo Zone => ZoneOverride ?? source?.Zone ?? TimeZoneInfo.Utc;
 
-    /// Tests move the device clock and choose its zone.
+    /// Added to the device clock, by tests or for a date given at the start. Without an `ITimeSource` it moves `RealTime`, too.
     public TimeSpan Shift { get; set; }
     public TimeZoneInfo? ZoneOverride { get; set; }
 
-    /// How far developers have moved the device clock. Running times don't notice.
+    /// How far a developer has moved the device clock. `Time` and `RealTime` go on as before.
     public TimeSpan Jump { get; set; }
 
     /// How many ticks a real second earns, as a factor; never changes a tick's length.

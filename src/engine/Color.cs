@@ -22,7 +22,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         return new((bits >> 24) / 255f, (bits >> 16 & 255) / 255f, (bits >> 8 & 255) / 255f, (bits & 255) / 255f);
     }
 
-    /// The way back.
+    /// Writes the colour as "#rrggbbaa", which `Parse` reads.
     public string ToHex()
     {
         static int Part(float channel) => (int)MathF.Round(Math.Clamp(channel, 0, 1) * 255);

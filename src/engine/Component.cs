@@ -15,7 +15,7 @@ public abstract class Component : ILife
     public string Name => Object.Name;
     public bool IsDestroyed { get; private set; }
 
-    /// Its own switch; off, it gets no updates while its object goes on.
+    /// The component's own switch. False stops its updates while its object goes on.
     public bool Enabled
     {
         get => enabled;

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// Makes a picture of what one camera sees, so many pixels wide and high. Set by whoever draws this world; none where nobody does.
+/// Renders what one camera sees into a bitmap. `Develop` takes the width and height in pixels; it's null where the world isn't drawn.
 public sealed class Darkroom
 {
     public static Darkroom Current => World.Current.Get<Darkroom>();

@@ -3,7 +3,7 @@ using static SQLitePCL.raw;
 
 namespace Glintmoor.Engine;
 
-/// A file holds what nobody has written.
+/// Thrown when a database file is damaged.
 public sealed class DamagedException(Exception reason) : Exception(reason.Message, reason);
 
 /// Tables in one file, for one running game. A step is there as a whole or not at all, and whatever fails leaves the file usable.
@@ -21,7 +21,7 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
     SqliteConnection? connection;
     bool isClosed;
 
-    /// Within a step.
+    /// Returns a table, and creates it if it's missing. May only be called within a step of `Do`.
     public Table<T> Table<T>(string name) where T : class
     {
         if (tables.TryGetValue(name, out var known)) return (Table<T>)known;
@@ -30,7 +30,8 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
         return table;
     }
 
-    /// A disk that refuses ends it with an <see cref="IOException"/>, damage with a <see cref="DamagedException"/>.
+    /// Runs a step as one transaction. Throws an <see cref="IOException"/> if the disk refuses, and a <see cref="DamagedException"/>
+    /// if the file is damaged.
     public T Do<T>(Func<T> step)
     {
         try { return Try(step); }
@@ -51,7 +52,7 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
         }
         catch
         {
-            // Some may have come with the step, and go with it.
+            // Tables created in this step were rolled back with it, so `tables` must forget them.
             tables.Clear();
             throw;
         }
@@ -69,7 +70,7 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
         try
         {
             opened.Open();
-            // New pages go to a journal, so a step waits for the disk once. Nobody else reads it: no memory is shared.
+            // WAL: a step waits for the disk only once. EXCLUSIVE: no other program reads the file, so no memory has to be shared.
             Run(opened, $"""
                 PRAGMA locking_mode = EXCLUSIVE;
                 PRAGMA journal_mode = WAL;
@@ -77,14 +78,14 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
                 PRAGMA temp_store = MEMORY;
                 SELECT count(*) FROM sqlite_master;
                 """);
-            // Damage can hide what is there without a word. What isn't precious had better begin anew at once.
+            // Damage can hide rows without any error. Precious data is used as long as it can be read; other data is given up at once.
             if (!isPrecious) Check(opened);
             return opened;
         }
         catch (Exception e)
         {
             opened.Dispose();
-            // These questions are always right, so it's the file that isn't.
+            // The statements above are always valid, so an SQL error means that the file is damaged.
             if (e is SqliteException { SqliteErrorCode: SQLITE_ERROR }) throw new DamagedException(e);
             throw;
         }
@@ -96,7 +97,7 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
         if (command.ExecuteScalar() is not "ok") throw new SqliteException("Its pages contradict each other.", SQLITE_CORRUPT);
     }
 
-    /// All begins anew, and what there was stays beside it.
+    /// Starts with an empty database. The old files stay beside it, renamed to "….unreadable".
     public void PutAside()
     {
         Close();
@@ -106,7 +107,7 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
             if (File.Exists(file)) File.Move(file, file + ".unreadable", true);
     }
 
-    /// Returns what it's called in questions.
+    /// Creates a table if it's missing, and returns its name as SQL needs it.
     internal string Make(string table, bool isNumbered)
     {
         var name = $"\"{table.Replace("\"", "\"\"")}\"";

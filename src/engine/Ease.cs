@@ -56,7 +56,7 @@ public static class Eases
         return n * (t -= 2.625f / d) * t + .984375f;
     }
 
-    /// Another overshoot than the usual is the length of one swing, as a part of the whole time.
+    /// `overshoot` is the length of one swing, as a part of the whole time, unless it's the default.
     static float Elastic(float t, float overshoot)
     {
         if (t is 0 or 1) return t;

@@ -1,8 +1,8 @@
 namespace Glintmoor.Engine;
 
-/// Starts flows that nobody awaits. A failure reaches the log and <see cref="Failures"/>.
+/// Starts async methods that nobody awaits, called flows. Exceptions are logged and counted in <see cref="Failures"/>.
 /// A flow with an owner ends with it: its pending wait is cancelled and its finally blocks run.
-/// Code that goes on after closing its own popup must not belong to that popup.
+/// So code that closes its own popup and then goes on must not have that popup as its owner.
 public static class Flow
 {
     const double FirstPause = 5, LongestPause = 60;
@@ -28,7 +28,7 @@ public static class Flow
         return Start(body, owner.Ending);
     }
 
-    /// Work for which several may wait. It goes on to its end, also when the flow that has asked first ends with its owner.
+    /// Starts work whose result several flows may await. It runs to its end, even if the flow that started it is cancelled.
     public static Task<T> Apart<T>(Func<Task<T>> work)
     {
         Task<T>? running = null;
@@ -36,8 +36,9 @@ public static class Flow
         return running!;
     }
 
-    /// Asks until the answer is yes, with pauses that grow up to a minute, also where asking fails. Whoever calls with the same method meanwhile joins in.
-    /// <param name="isLater">somebody has just asked in vain: it begins with a pause</param>
+    /// Calls `ask` until it returns true, also after exceptions, with pauses that grow up to a minute. Another call with the same
+    /// method meanwhile starts nothing and returns the same task.
+    /// <param name="isLater">true begins with a pause, as `ask` has just failed</param>
     public static Task Until(Func<Task<bool>> ask, bool isLater = false)
     {
         var asked = World.Current.Get<State>().Asked;

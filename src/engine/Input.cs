@@ -5,7 +5,7 @@ namespace Glintmoor.Engine;
 
 public enum InputKind { PointerMove, PointerDown, PointerUp, PointerLeave, Wheel, KeyDown, KeyUp, Text, Compose }
 
-/// What the machine reports, in stage units, in the order in which it happened.
+/// One event of the mouse or the keyboard. `Position` is in stage units or, for the wheel, how far it was turned.
 public readonly record struct InputEvent(
     InputKind Kind, Vector2 Position = default, int Button = 0, Key Key = Key.None, string? Text = null);
 
@@ -42,13 +42,13 @@ public sealed class Input
     public bool IsSecondaryDown => (buttons & 1 << SecondaryButton) != 0;
     public const int SecondaryButton = 3;
 
-    /// How many of its buttons are held.
+    /// How many mouse buttons are held.
     public int TouchCount => BitOperations.PopCount((uint)buttons);
 
     /// While a text field has the focus, or a dialog stands in front, hot keys rest.
     public bool IsTyping => claims.Count > 0;
 
-    /// The keys belong to whoever has claimed them last; after his release to the one before.
+    /// Gives the keys to `who`. After `Release` they go back to the object that had claimed them before.
     public void Claim(object who)
     {
         Release(who);
@@ -68,7 +68,7 @@ public sealed class Input
     public bool IsKeyHeld(Key key) => held.Contains(key);
     public bool IsKeyUp(Key key) => released.Contains(key);
 
-    /// Whoever has answered a press keeps it from all others, up to and with its release.
+    /// Marks a key press as handled: nothing else sees this press any more, nor the key's release.
     public void Use(Key key)
     {
         if (!held.Remove(key)) return;

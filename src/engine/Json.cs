@@ -5,7 +5,7 @@ using System.Text.Json.Serialization;
 namespace Glintmoor.Engine;
 
 /// How the whole game reads and writes JSON: public fields and properties, names without regard to case,
-/// enumerations as numbers, nothing as null. A text read without a type gives plain values, never dates.
+/// enumerations as numbers, null values included. Read as `object`, a text gives plain values, and dates stay texts.
 public static class Json
 {
     public static JsonSerializerOptions Options { get; } = Make(false);
@@ -16,7 +16,7 @@ public static class Json
 
     public static T? Read<T>(string text) => JsonSerializer.Deserialize<T>(text, Options);
 
-    /// The first text takes much longer than any other: read early, on another thread, nobody waits for it.
+    /// Reads a small text, since the first one takes much longer than any other. Call it early, on another thread.
     public static void Prepare() => _ = Read<Sample>("{\"names\":[\"\"],\"place\":1,\"share\":1.5,\"isOpen\":true,\"inner\":{}}");
 
     sealed class Sample
@@ -45,7 +45,7 @@ public static class Json
         return options;
     }
 
-    /// Gives long, double, bool, text, List and Dictionary in their written order.
+    /// Reads `object` as long, double, bool, string, List or Dictionary, in the order of the text.
     sealed class PlainConverter : JsonConverter<object>
     {
         public override object? Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)

@@ -15,6 +15,6 @@ public static class LaunchArguments
     public static bool IsTool(string name) =>
         World.Current.Options.Arguments.Any(a => a.StartsWith(name + "=", StringComparison.OrdinalIgnoreCase));
 
-    /// A system starts the game with a link that belongs to it.
+    /// Whether an argument is a link. The system passes one when the player opens a link that belongs to the game.
     public static bool IsLink(string argument) => !argument.StartsWith('-') && argument.Contains("://", StringComparison.Ordinal);
 }

@@ -8,7 +8,7 @@ public abstract class Light : Playable
 {
     const int Across = 8;
 
-    /// Enough for a ring that fills the window and is still round.
+    /// Most columns of vertices along the band: enough for a ring that fills the window to look round.
     protected const int MostColumns = 73;
 
     static readonly ushort[] triangles = Triangles();
@@ -19,7 +19,7 @@ public abstract class Light : Playable
     /// The part of the width that is white.
     public Curve Heat { get; init; } = .2f;
 
-    /// Unless both are set, its tint.
+    /// Colours of the band above and below its middle; null means `Tint`.
     public Color? Above { get; init; }
     public Color? Below { get; init; }
 
@@ -50,7 +50,7 @@ public abstract class Light : Playable
     /// Fills the columns from one end to the other and tells how many there are.
     protected abstract int Put(Span<Vertex> vertices, float age, float half, float heat);
 
-    /// One cut across the band.
+    /// Writes one column of vertices, across the band.
     protected void Cut(Span<Vertex> vertices, int column, Vector2 middle, Vector2 toEdge, float heat, Color above, Color below)
     {
         const float soft = .6f, glow = .7f;
@@ -73,11 +73,11 @@ public sealed class Beam : Light
 {
     static readonly (float Way, float Height)[] end = [(0, 0), (.05f, .31f), (.2f, .6f), (.5f, .87f), (1, 1)];
 
-    /// Where it begins and ends.
+    /// Where the beam begins and ends on its x axis.
     public Curve Back { get; set; } = 0;
     public Curve Front { get; set; } = 1;
 
-    /// Nothing of it is seen beyond.
+    /// Limits on the x axis: the beam is cut off beyond them.
     public (float Back, float Front) Reach { get; set; } = (float.MinValue, float.MaxValue);
 
     protected override int Put(Span<Vertex> vertices, float age, float half, float heat)

@@ -48,7 +48,7 @@ public static class Log
         finally { log.Reporting.Value = false; }
     }
 
-    /// The output may be a file on a full disk: nobody who has something to say gets into trouble for that.
+    /// Writes to the error output, which may be a file on a full disk: then the text is dropped.
     static void Complain(string text)
     {
         try { System.Console.Error.WriteLine(text); }

@@ -8,7 +8,7 @@ static class Message
 {
     static readonly ConcurrentDictionary<(Type, string), MethodInfo?> methods = new();
 
-    /// Tells whether anybody has received it.
+    /// Returns whether any component has the method.
     public static bool Send(SceneObject obj, string name, object? argument, bool deep)
     {
         if (!obj.IsActive) return false;

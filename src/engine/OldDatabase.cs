@@ -9,7 +9,7 @@ static class OldDatabase
 {
     const int PageSize = 8192, SignAt = 32, TablesAt = 192, BlockHead = 6;
 
-    /// What stands where in each page's head; the places of its blocks stand at its end.
+    /// Offsets in the head of each page. The list of its blocks stands at the page's end.
     const int NumberAt = 0, KindAt = 4, TransactionAt = 14, HasEndedAt = 18, TableAt = 19, LastBlockAt = 30;
     const byte HasBlocks = 4, None = 255;
 
@@ -41,20 +41,20 @@ static class OldDatabase
                     return true;
                 });
             }
-            // What no disk has refused lies in the old file.
+            // Any exception that isn't the disk's refusal means that the old file is damaged.
             catch (Exception e) when (e is EndOfStreamException or not (IOException or UnauthorizedAccessException))
             {
                 throw new DamagedException(e);
             }
-        // Its last pages are still in the journal if they didn't fit on the disk.
+        // If the new file's last pages didn't fit on the disk, they are still in its journal.
         if (File.Exists(next + Database.Journal)) throw new IOException($"There's no room to take over '{path}'");
-        // One may lie there from before somebody went back to an earlier version.
+        // A journal may be left from before the player went back to an earlier version. It doesn't belong to the new file.
         File.Delete(path + Database.Journal);
         File.Move(next, path, true);
         File.Delete(Journal(path));
     }
 
-    /// The league's documents were found by a field of their own.
+    /// The league's documents had their id in `Key`, all others in `Id`.
     static void Put(Database database, string table, JsonObject document)
     {
         var id = (document["Key"] ?? document["Id"])!;
@@ -70,7 +70,7 @@ static class OldDatabase
 
     static uint Number(byte[] page, int at) => BitConverter.ToUInt32(page, at);
 
-    /// Newer ones lie in the journal, and count if their transaction has ended.
+    /// The pages by their numbers. Those in the journal are newer, but count only if their transaction has ended.
     static Dictionary<uint, byte[]> Newest(string path)
     {
         var pages = Pages(path).Index().ToDictionary(static p => (uint)p.Index, static p => p.Item);
@@ -86,7 +86,7 @@ static class OldDatabase
         var tables = Document(pages[0][TablesAt..]).ToDictionary(static n => (uint)(int)n.Value!, static n => n.Key);
         foreach (var page in pages.Values.Where(static p => p[KindAt] == HasBlocks && p[LastBlockAt] != None))
             for (var number = 0; number <= page[LastBlockAt]; number++)
-                // The first byte tells whether it goes on from another one.
+                // A document begins where the block's first byte is 0. Other blocks continue one.
                 if (Block(page, number) is { Count: > 0 } block && block[0] == 0)
                     yield return (tables[Number(page, TableAt)], Document(Join(pages, block)));
     }
@@ -97,7 +97,7 @@ static class OldDatabase
         return new(page, BitConverter.ToUInt16(page, slot + 2), BitConverter.ToUInt16(page, slot));
     }
 
-    /// Each tells the page and the number of the next one.
+    /// Joins the blocks of a document. Each block's head names the page and number of the next one.
     static byte[] Join(Dictionary<uint, byte[]> pages, ArraySegment<byte> block)
     {
         var all = new MemoryStream();

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Glintmoor.Engine;
 
-/// Pixels (premultiplied RGBA) that art and letters share. They live where they're drawn from: here they only
-/// wait until the window has fetched them.
+/// A texture (premultiplied RGBA) that holds many pictures or letters. New pixels only wait here until the window has copied
+/// them to the graphics card.
 public sealed class Page(int width, int height)
 {
     List<Patch> waiting = [];
@@ -11,7 +11,7 @@ public sealed class Page(int width, int height)
     public int Width { get; } = width;
     public int Height { get; } = height;
 
-    /// From pixels to the 0 to 1 of a texture.
+    /// Factor from pixels to texture coordinates, which go from 0 to 1.
     public Vector2 Unit { get; } = new(1f / width, 1f / height);
 
     /// A white spot, for shapes without a picture that are drawn among this page's pictures.
@@ -25,7 +25,7 @@ public sealed class Page(int width, int height)
     /// Pixels on their way to the texture.
     public readonly record struct Patch(int X, int Y, int Width, int Height, byte[] Pixels);
 
-    /// The outermost pixels are repeated around it, against hairlines.
+    /// Adds a picture. Its outermost pixels are repeated around it, or scaled pictures would show hairlines at their edges.
     public void Put(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
     {
         var pixels = GC.AllocateUninitializedArray<byte>((width + 2) * (height + 2) * 4);

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// Places pictures on pages, row by row. Pictures of one height after another leave the least room unused.
+/// Places pictures on pages, row by row. The least room is wasted if pictures of the same height follow each other.
 public sealed class PagePacker(int pageWidth, int pageHeight)
 {
     const int Spot = 4;

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Glintmoor.Engine;
 
-/// Takes what visuals draw, in their own coordinates (y up), in the order in which it's seen.
-/// Tints are straight colours; the object's opacity is already taken care of.
+/// What visuals draw on, in their own coordinates (y up) and from back to front.
+/// Tints are straight colours, not premultiplied; the painter adds the object's opacity.
 public abstract class Painter
 {
     /// Pixels of the window that one local unit of the visual being drawn takes: letters and art are made for this size.
@@ -15,7 +15,7 @@ public abstract class Painter
     /// The letters' pixels.
     internal abstract Ui.GlyphStore Letters { get; }
 
-    /// A sprite stretched to a box. Its borders keep their size, counted in local units per stage unit.
+    /// A sprite stretched to a box. Its borders keep their size; `borderScale` tells how many local units a stage unit takes.
     public abstract void Sprite(Sprite sprite, Box where, Color tint, float borderScale = 1);
 
     /// A sprite over any four corners.

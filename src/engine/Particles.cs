@@ -8,10 +8,10 @@ public sealed record ParticleStyle
     public required Sprite?[] Sprites { get; init; }
     public int Count { get; init; } = 8;
 
-    /// Particles a second, for as long as it plays; then the count doesn't matter.
+    /// Particles a second while the effect plays. If it's set, `Count` is ignored.
     public float Rate { get; init; }
 
-    /// How long new ones come; 0 for a single burst.
+    /// How long new particles appear. 0 is a single burst or, with a `Rate`, no end.
     public float Duration { get; init; }
     public (float Min, float Max) Life { get; init; } = (.3f, .5f);
     public (float Min, float Max) Speed { get; init; } = (1, 3);
@@ -24,12 +24,12 @@ public sealed record ParticleStyle
     public float EndSize { get; init; } = .3f;
     public float Gravity { get; init; }
 
-    /// Slows them down: the part of the speed that's left after a second.
+    /// The part of the speed that's left after a second; 1 doesn't slow particles down.
     public float Drag { get; init; } = 1;
     public Vector2 Area { get; init; }
     public Color Tint { get; init; } = Color.White;
 
-    /// How far they swing to either side and up and down, and how long that takes.
+    /// How far particles swing to either side (x), and up and down (y). One swing takes `SwaySeconds`.
     public Vector2 Sway { get; init; }
     public float SwaySeconds { get; init; } = 4;
 
@@ -70,14 +70,14 @@ public sealed class Particles : Playable
         seed = (uint)World!.Effects.NextBits();
     }
 
-    /// As if it had played for a while: the air is full at once.
+    /// Plays as if the effect had begun earlier, so that all its particles are there at once.
     public void PlayOn()
     {
         Play();
         Started -= (long)(Style.Life.Max * Clock.TicksPerSecond);
     }
 
-    /// No new ones; those in the air end by themselves.
+    /// Makes no new particles. Those that are visible live on to their end.
     public void Stop() => stopped = Math.Min(stopped, World?.Clock.Ticks ?? 0);
 
     protected override void Draw(Painter painter, float now)
@@ -129,6 +129,7 @@ public sealed class Particles : Playable
         painter.Sprite(sprite, corners, style.Tint with { A = style.Tint.A * opacity });
     }
 
+    /// Random numbers from a seed. A particle draws the same ones in every frame, so nothing about it has to be stored.
     struct Chance(uint state)
     {
         uint state = state;

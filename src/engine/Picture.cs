@@ -16,7 +16,7 @@ public class Picture : Visual
     /// 0,0 is the lower left corner, 1,1 the upper right one.
     public Vector2 Pivot { get; set; } = new(.5f);
 
-    /// Its size in local units; the sprite's own unless it's set.
+    /// Size in local units; the sprite's own size unless set.
     public Vector2 Size
     {
         get => size ?? (Sprite?.Size ?? default) * UnitsPerPixel;

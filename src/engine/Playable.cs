@@ -1,15 +1,15 @@
 namespace Glintmoor.Engine;
 
-/// Shows something from the moment when it's played. How it looks follows from its age alone, so it costs nothing while nobody looks.
+/// An effect that starts with `Play`. How it looks depends only on its age, so it costs nothing while it isn't drawn.
 public abstract class Playable : Visual
 {
     protected const long Never = long.MinValue;
     protected long Started { get; private protected set; } = Never;
 
-    /// How long after the others of its effect it begins.
+    /// Seconds from `Play` until this part of an effect begins.
     public float After { get; init; }
 
-    /// Time from its beginning until nothing of it is left.
+    /// Seconds from its beginning until nothing of it is left.
     public abstract float Length { get; }
 
     public virtual void Play() => Started = World!.Clock.Ticks;

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// The folder in which a player's game lives: for his eyes only, and for one running game.
+/// The folder with a player's data. Only this player can read it, and only one running game uses it at a time.
 public sealed class PlayerFolder : IDisposable
 {
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
@@ -10,7 +10,7 @@ public sealed class PlayerFolder : IDisposable
 
     readonly FileStream? mark;
 
-    /// On a full or protected disk nobody can hold the folder; the game runs all the same.
+    /// Locks the folder. On a full or read-only disk that isn't possible; the game then runs without a lock.
     public PlayerFolder(string path)
     {
         try
@@ -25,7 +25,7 @@ public sealed class PlayerFolder : IDisposable
     /// Another game runs in it and would write over whatever this one saves.
     public bool IsTaken { get; }
 
-    /// Nothing else lies there: the game's files and those of others don't get in each other's way.
+    /// Whether the game may use the folder: it's missing, empty, or already the game's. Files of other programs stay untouched.
     public static bool IsFree(string path) => !Directory.Exists(path) || !Directory.EnumerateFileSystemEntries(path).Any()
         || File.Exists(Path.Combine(path, "running")) || File.Exists(Path.Combine(path, "preferences.json"));
 

@@ -18,7 +18,7 @@ public sealed class PreferenceFile(string path)
     string Next => path + ".next";
     string Second => path + ".last";
 
-    /// Where the player's old state lies if none was whole.
+    /// Path of the player's damaged file, if `Load` found no undamaged one; else null.
     public string? Lost { get; private set; }
 
     /// The newest whole state. If none is left, whatever can still be read: better a wrong number than all levels lost.
@@ -43,7 +43,7 @@ public sealed class PreferenceFile(string path)
             }
             catch (Exception e)
             {
-                // A write that was cut off is no loss.
+                // `Next` is damaged if a write was cut off. The state before is still in the other files.
                 if (candidate == Next) continue;
                 Log.Error($"'{Path.GetFileName(candidate)}' can't be read and is kept aside: {e.Message}");
                 unreadable.Add(candidate);
@@ -60,7 +60,7 @@ public sealed class PreferenceFile(string path)
         return found ?? rest ?? [];
     }
 
-    /// Somebody who looks at the file for a moment, a backup for instance, isn't damage.
+    /// Tries again while another program, such as a backup, holds the file for a moment: that isn't damage.
     static byte[] ReadWhole(string file)
     {
         for (var left = Tries; ; left--)
@@ -87,7 +87,8 @@ public sealed class PreferenceFile(string path)
         Patiently(() => Put(Second, bytes, false));
     }
 
-    /// Windows replaces no file that somebody reads just then, a virus scanner for instance. A full disk needs no second try.
+    /// Tries again while another program, such as a virus scanner, reads the file: Windows can't replace it then.
+    /// After other errors, such as a full disk, another try wouldn't help.
     static void Patiently(Action write)
     {
         for (var left = Tries; ; left--)
@@ -103,7 +104,7 @@ public sealed class PreferenceFile(string path)
 
     static void Put(string file, byte[] bytes, bool toDisk)
     {
-        // Somebody who reads it just then, a backup for instance, isn't in the way.
+        // `FileShare.Read` lets other programs, such as a backup, read the file meanwhile.
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.Read };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = OwnerOnly;
         using var stream = new FileStream(file, options);
@@ -111,7 +112,7 @@ public sealed class PreferenceFile(string path)
         stream.Flush(toDisk);
     }
 
-    /// Nothing of it stays, copies and damaged ones included.
+    /// Deletes all files of the preferences, also the copies and the damaged ones.
     public void Delete()
     {
         var folder = Path.GetDirectoryName(path)!;

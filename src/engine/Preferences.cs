@@ -1,8 +1,8 @@
 namespace Glintmoor.Engine;
 
 /// Small values by key that outlive the program: whole numbers, floats and texts. Any thread may use them.
-/// A write is seen at once; it reaches the disk with the next flush, by itself soon after a change.
-/// What belongs together is changed inside <see cref="Together"/>, or a crash keeps only a part of it.
+/// A change is visible at once, and saved within a few seconds or with <see cref="Flush"/>.
+/// Change what belongs together inside <see cref="Together"/>, or a crash may keep only a part of it.
 public static class Preferences
 {
     static Store store => World.Current.Get<Store>();
@@ -17,16 +17,16 @@ public static class Preferences
     public static void DeleteKey(string key) => store.Delete(key);
     public static void DeleteAll() => store.Clear();
 
-    /// Whoever keeps values elsewhere and saves them late puts them among the preferences now. Comes on the main thread.
+    /// Raised on the main thread before a save. Code that holds values of its own writes them to the preferences now.
     public static event Action Collecting { add => store.Collecting += value; remove => store.Collecting -= value; }
 
-    /// Takes several changes as one: the disk gets all of them in one write, or none, whatever other threads do
-    /// meanwhile. Inside, nothing waits for another thread; a call may stand inside another and joins its write.
+    /// Makes several changes as one: the disk gets all of them in one write, or none, whatever other threads do meanwhile.
+    /// `changes` must not wait for another thread. A call inside another joins its write.
     /// The write runs in the background. Await it before showing what was paid or won.
     public static Task Together(Action changes) => store.Together(changes);
 
-    /// Whether everything changed so far lies on the disk, as soon as that's known. Whoever tells a service of something that was won
-    /// or given away asks first: the service would remember what a kill has taken from this machine. On a no he tells it later.
+    /// Saves all changes so far and returns whether they are on the disk. Await it before telling a service of anything won or given
+    /// away, and tell it later if false: after a crash, the service would know of something that this machine has lost.
     public static async Task<bool> Saved()
     {
         await Together(static () => { });
@@ -46,7 +46,7 @@ public static class Preferences
     {
         const double AutoSaveSeconds = 1, RetrySeconds = 5;
 
-        // Taken in this order: one write at a time, no write into the middle of what belongs together, one access at a time.
+        // Always locked in this order. `fileGate`: one write at a time. `whole`: no write during `Together`. `gate`: one access at a time.
         readonly Lock fileGate = new(), whole = new(), gate = new();
         readonly Dictionary<string, object> values;
         readonly PreferenceFile? file;
@@ -154,7 +154,7 @@ public static class Preferences
             if (file == null) return Task.CompletedTask;
             if (world.HasMachine)
                 lock (gate) return writing ??= Task.Run(() => Write());
-            // Without a machine's clock ticks don't wait for the disk: the same game must come out each time.
+            // Without a machine's clock, as in tests, write at once: a game must run the same each time, however slow the disk is.
             Flush();
             ended?.SetResult();
             return Task.CompletedTask;

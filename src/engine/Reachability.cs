@@ -16,7 +16,7 @@ public sealed class Reachability
 
     public static Reachability Current => World.Current.Get<Reachability>();
 
-    /// Answers in the machine's place: for tests, and for a machine that only talks to itself.
+    /// Replaces the machine's answer: in tests, and in games whose services all run on this machine.
     public NetworkKind? Override { get; set; }
 
     public NetworkKind Kind

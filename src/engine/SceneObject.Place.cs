@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 
 namespace Glintmoor.Engine;
 
-/// Where an object stands. Positions are local unless they say otherwise; y points up, rotation is
-/// counted in degrees against the clock and keeps whole turns; lower z is nearer to the camera.
+/// Where an object stands. Positions are local unless their name says otherwise; y points up; rotation is
+/// in degrees, anticlockwise, and may be more than a whole turn; lower z is nearer to the camera.
 public partial class SceneObject
 {
     Vector2 position;
@@ -33,7 +33,7 @@ public partial class SceneObject
         }
     }
 
-    /// Writes the place without telling the widget that somebody moved it.
+    /// Sets the position without calling `Placed`. For layout code.
     protected void SetPlace(Vector2 value)
     {
         if (position == value) return;
@@ -44,7 +44,7 @@ public partial class SceneObject
     /// Works out a place that depends on others.
     protected virtual void Settle() => PlaceStale = false;
 
-    /// Somebody set the local position directly.
+    /// Called after `Position` was set directly, not by layout code.
     protected virtual void Placed() { }
 
     public float X { get => Position.X; set => Position = new(value, Position.Y); }
@@ -121,7 +121,7 @@ public partial class SceneObject
         matrixStale = false;
     }
 
-    /// Its own or an ancestor's place changed: everything below has to be worked out anew when it's asked for.
+    /// Called when the place of this object or of an ancestor changed: the matrices of the whole subtree are out of date.
     protected void Moved()
     {
         if (matrixStale) return;
@@ -132,7 +132,7 @@ public partial class SceneObject
     public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, Matrix);
     public Vector2 ToLocal(Vector2 world) => TryToLocal(world, out var local) ? local : default;
 
-    /// False for what still has no size, or none any more: it's nowhere.
+    /// Returns false if the object is scaled down to nothing: then no point lies inside it.
     public bool TryToLocal(Vector2 world, out Vector2 local)
     {
         var hasSize = Matrix3x2.Invert(Matrix, out var inverse);

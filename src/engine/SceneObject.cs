@@ -16,7 +16,7 @@ public partial class SceneObject : ILife
     public string Name { get; set; } = "";
     public SceneObject? Parent { get; private set; }
 
-    /// The world it lives in; none while it's only a tree.
+    /// The world that the object was added to; null before that.
     public World? World { get; private set; }
 
     public bool IsDestroyed { get; private set; }
@@ -24,7 +24,7 @@ public partial class SceneObject : ILife
     /// Marks objects that stay when the scene around them ends.
     public bool Survives { get; set; }
 
-    /// Its own switch. Whether it's really on also depends on its ancestors: <see cref="IsActive"/>.
+    /// The object's own switch. <see cref="IsActive"/> also depends on its ancestors.
     public bool Active
     {
         get => active;
@@ -37,7 +37,7 @@ public partial class SceneObject : ILife
         }
     }
 
-    /// On, in a world, and so are all its ancestors.
+    /// True if the object is in a world, and it and all its ancestors are switched on.
     public bool IsActive { get; private set; }
 
     public IReadOnlyList<SceneObject> Children
@@ -77,7 +77,7 @@ public partial class SceneObject : ILife
         child.Refresh();
     }
 
-    /// Moves it under another parent; without one to the top of the world.
+    /// Moves the object to another parent, or to the top of the world if `parent` is null.
     public void SetParent(SceneObject? parent, bool keepWorldPlace = false)
     {
         parent ??= (World ?? World.Current).Root;
@@ -118,10 +118,10 @@ public partial class SceneObject : ILife
         return null;
     }
 
-    /// Widgets that arrange their children learn here that others are there or switched on.
+    /// Called when a child was added, removed, moved or switched on or off, so that widgets can arrange their children anew.
     protected virtual void ChildrenChanged() { }
 
-    /// Widgets whose place depends on their parent's learn here that it's another one.
+    /// Called when the object has another parent, so that widgets can work out their place anew.
     protected virtual void ParentChanged() { }
 
     // ---- Components ----
@@ -138,7 +138,7 @@ public partial class SceneObject : ILife
 
     internal void Remove(Component component) => components.Remove(component);
 
-    /// Itself or its first component of that class or interface.
+    /// The object itself if it has that class or interface, or else its first component that has.
     public T? Get<T>() where T : class
     {
         if (this is T self) return self;
@@ -150,7 +150,7 @@ public partial class SceneObject : ILife
     public T Require<T>() where T : class =>
         Get<T>() ?? throw new InvalidOperationException($"{this} has no {typeof(T).Name}.");
 
-    /// The first in its subtree: itself first, then depth first.
+    /// The first match in the subtree: the object itself first, then its descendants, depth first.
     public T? GetInChildren<T>(bool inactiveToo = false) where T : class
     {
         if (!inactiveToo && !active) return null;
@@ -186,7 +186,7 @@ public partial class SceneObject : ILife
     /// Calls a method by name on every component that has it, with no or one argument. Tells whether any has.
     public bool Send(string message, object? argument = null) => Message.Send(this, message, argument, false);
 
-    /// The same on it and all its active descendants.
+    /// Like `Send`, for this object and all its active descendants.
     public void Broadcast(string message, object? argument = null) => Message.Send(this, message, argument, true);
 
     // ---- Life ----
@@ -198,7 +198,7 @@ public partial class SceneObject : ILife
         if (Parent == null) Refresh();
     }
 
-    /// Brings the subtree's life in line with its switches: children wake before their parent.
+    /// Activates or deactivates the subtree after a switch has changed. Children wake before their parent.
     void Refresh()
     {
         var on = active && World != null && !IsDestroyed && (Parent?.IsActive ?? this == World.Root);
@@ -229,7 +229,7 @@ public partial class SceneObject : ILife
     protected virtual void BecameActive() { }
     protected virtual void BecameInactive() { }
 
-    /// Leaves after this tick's late updates, before anything is drawn; until then it's whole.
+    /// Destroys the object after this tick's late updates, before anything is drawn. Until then it goes on as usual.
     public static void Destroy(SceneObject? obj)
     {
         if (!obj.Exists()) return;
@@ -237,7 +237,7 @@ public partial class SceneObject : ILife
         else obj.End();
     }
 
-    /// Leaves inside this call.
+    /// Destroys the object before this call returns.
     public static void DestroyNow(SceneObject? obj)
     {
         if (obj.Exists()) obj.End();
@@ -276,7 +276,7 @@ public partial class SceneObject : ILife
 
     internal bool HasTweens { get; set; }
 
-    /// Whether a tween ever was about it: most objects of a pool can be returned without looking for any.
+    /// True if the object ever was the target of a tween, running or not. If false, there's no need to search for its tweens.
     public bool HasRunningTweens => HasTweens;
 
     /// Ends the flows that this object owns.

@@ -1,9 +1,9 @@
 namespace Glintmoor.Engine;
 
-/// Puts one scene in another's place. A scene is a template; what survives changes stays.
+/// Replaces the running scene with another. A scene is a template; objects that are marked with `Survives` stay.
 public static class Scenes
 {
-    /// Builds the scene in the next tick. It takes over when that's allowed.
+    /// Builds the scene in the next tick. It replaces the old one as soon as `AllowsActivation` is true.
     public static SceneLoad Load(string name)
     {
         var load = new SceneLoad(name);
@@ -14,7 +14,7 @@ public static class Scenes
 
 public sealed class SceneLoad(string name)
 {
-    /// As far as a scene gets before it may take over.
+    /// The progress of a scene that is built, but hasn't replaced the old one yet.
     public const float Held = .9f;
 
     readonly TaskCompletionSource<SceneObject?> done = new();

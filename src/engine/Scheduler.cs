@@ -15,7 +15,7 @@ sealed class Scheduler(World world)
 
     public Tweens Tweens { get; } = new();
 
-    /// What the world's layers add at fixed points of a tick.
+    /// Raised at fixed points of each tick, for input and layout.
     public event Action? InputStep, LayoutStep;
 
     public long NextWakeNumber() => ++wakeNumber;

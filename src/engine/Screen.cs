@@ -7,11 +7,12 @@ public sealed class Screen
 {
     public static Screen Current => World.Current.Get<Screen>();
 
-    /// What fills the window is so wide, which is enough for one six times as wide as high.
-    /// `Beside` is what lies on either side of the stage.
+    /// Width of full-screen pictures in stage units: enough for a window six times as wide as high.
+    /// `Beside` is the part of it on either side of the stage.
     public const float Widest = 6800, Beside = (Widest - 640) / 2;
 
-    /// And so high: five times as high as wide. `Above` is what lies above the stage, and below it.
+    /// Height of full-screen pictures in stage units: enough for a window five times as high as wide.
+    /// `Above` is the part of it above the stage, and below.
     public const float Highest = 3400, Above = (Highest - 1136) / 2;
 
     /// Set by the window.

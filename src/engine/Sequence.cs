@@ -11,7 +11,7 @@ public sealed class Sequence : Tween
     /// After everything so far.
     public Sequence Append(Tween tween) => Put(tween, end);
 
-    /// Together with the last one appended.
+    /// Adds a tween that starts together with the tween or interval added last.
     public Sequence Join(Tween tween) => Put(tween, lastStart);
 
     /// At a second of the time line.

@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 
 namespace Glintmoor.Engine;
 
-/// A sound file under assets/sounds. Many players may share it.
+/// A sound file under assets/sounds. Several `SoundPlayer`s may share a clip.
 public sealed class SoundClip
 {
     static readonly ConcurrentDictionary<string, SoundClip?> known = new();
@@ -47,7 +47,7 @@ public sealed class SoundClip
     }
 }
 
-/// What makes sounds heard. Without one, clips still take their time.
+/// Plays sounds on the machine. Without a device clips are silent, but last as long as otherwise.
 public interface ISoundDevice
 {
     void Start(SoundPlayer player);
@@ -64,7 +64,7 @@ public sealed class SoundOutput
     readonly Clock clock = World.Current.Clock;
     double pausedAt, pausedFor;
 
-    /// Seconds that sounds have had to play: it stands still in a pause.
+    /// Clock of all sounds, in seconds. It stands still while the output is paused.
     internal double Time => (IsPaused ? pausedAt : clock.RealTime) - pausedFor;
 
     /// A new device takes over what plays already.
@@ -104,7 +104,7 @@ public sealed class SoundOutput
         }
     }
 
-    /// What the device itself makes of it, from 0 to 1.
+    /// The device's own volume, from 0 to 1, multiplied with `Volume`.
     public float DeviceVolume
     {
         get;

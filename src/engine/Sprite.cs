@@ -9,10 +9,10 @@ public sealed class Sprite
     public required string Name { get; init; }
     public required Vector2 Size { get; init; }
 
-    /// Left, top, right and bottom borders, in stage units, that keep their size when it's stretched.
+    /// Left, top, right and bottom borders, in stage units, that keep their size when the sprite is stretched.
     public Vector4 Border { get; init; }
 
-    /// Its place in the tables of those who draw it.
+    /// Numbers all sprites from 0 on, so that an `ArtStore` can keep their pixels in an array.
     internal int Number { get; } = Interlocked.Increment(ref count) - 1;
     static int count;
 

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// The pictures of one event. They are called the same as those of every other one.
+/// The pictures of one event. Each event has its own pictures under the same names, such as "icon".
 public sealed record SpriteAtlas(string name)
 {
     public string PathOf(string sprite) => $"{name}/{sprite}";

@@ -3,7 +3,7 @@ namespace Glintmoor.Engine;
 /// Finds sprites by exact name.
 public static class Sprites
 {
-    /// Nothing, and one log line per name, when it doesn't exist: code branches on that.
+    /// Returns null if the sprite doesn't exist, and logs that once for each name. Callers may rely on the null.
     public static Sprite? Find(string name)
     {
         if (ArtIndex.Shared.TryGet(name, out var sprite)) return sprite;

@@ -54,7 +54,7 @@ public static class Templates
         return made;
     }
 
-    /// The same, put under a parent, or at the top of the world.
+    /// Makes a new copy and adds it to `parent` or, without one, to the top of the world.
     public static SceneObject? Make(string name, SceneObject? parent)
     {
         var made = Make(name);

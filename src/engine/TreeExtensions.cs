@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// Lets a tree be written as it looks.
+/// Methods that return the object itself, so that a whole tree can be written as one expression.
 public static class TreeExtensions
 {
     /// Keeps the object in a variable while it stands inside the tree.
@@ -12,7 +12,7 @@ public static class TreeExtensions
         return self;
     }
 
-    /// Puts others into one that exists already.
+    /// Adds children to an object that exists already.
     public static T Holding<T>(this T self, params ReadOnlySpan<SceneObject> children) where T : SceneObject
     {
         foreach (var child in children) self.Add(child);

@@ -5,7 +5,7 @@ namespace Glintmoor.Engine;
 public enum LoopKind { Restart, BackAndForth }
 
 /// Something that happens over time: a changing value, a sequence, or a delayed call.
-/// It starts to run when it's made; what describes it further has until the next tick.
+/// It starts when it's made. Its settings can still be changed until the next tick.
 public abstract class Tween
 {
     internal Ease EaseKind = Ease.OutQuad;
@@ -89,7 +89,7 @@ public abstract class Tween
     /// The tween is over, whether it reached its end or not.
     protected virtual void Ended() { }
 
-    /// Jumps to the end and runs the end callback inside the call. An endless one stops at its target value.
+    /// Jumps to the end and runs the `OnComplete` callback before it returns. An endless tween stops at its target value.
     public void Complete(bool callbacks = true)
     {
         if (!IsActive) return;
@@ -98,7 +98,7 @@ public abstract class Tween
         Finish(callbacks);
     }
 
-    /// Tells whether the tween reached its end. Cancelling the waiting flow kills it.
+    /// Awaiting a tween returns whether it reached its end. If the waiting flow is cancelled, the tween is killed.
     public TaskAwaiter<bool> GetAwaiter() => Task.GetAwaiter();
 
     public Task<bool> Task
@@ -129,7 +129,7 @@ public abstract class Tween
 
     // ---- Running ----
 
-    /// One tick on, for a tween that runs by itself.
+    /// Moves on by one tick. Only called for tweens that aren't part of a sequence.
     internal void Advance(long tick)
     {
         if (IsPaused) return;
@@ -137,7 +137,7 @@ public abstract class Tween
         if (elapsed >= restsUntil) Seek(elapsed, true);
     }
 
-    /// Goes to a moment counted from its own start, delay included.
+    /// Goes to a moment, in ticks from the tween's start, delay included.
     internal void Seek(double time, bool callbacks)
     {
         if (!IsActive || time < delay - 1e-6) return;
@@ -195,7 +195,7 @@ public abstract class Tween
 
     internal bool Resting { get; private set; }
 
-    /// Ready to run once more, from its first start value.
+    /// Makes the tween ready to run once more, from its first start value.
     internal void Again()
     {
         Resting = false;
@@ -204,7 +204,7 @@ public abstract class Tween
         Rewind();
     }
 
-    /// Reads the values from which it starts.
+    /// Called when the tween begins, to read the values from which it starts.
     protected abstract void Capture();
 
     /// Shows the state at a place between 0 and 1 of one loop, before easing.
@@ -212,6 +212,6 @@ public abstract class Tween
 
     protected virtual void Rewind() { }
 
-    /// What lies between start and end is only for the eye.
+    /// False if a state needn't be shown: those between start and end only matter while the game is watched.
     protected static bool IsSeen(double part) => part is <= 0 or >= 1 || World.Current.IsWatched;
 }

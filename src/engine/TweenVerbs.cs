@@ -56,7 +56,7 @@ public static class TweenVerbs
             return flat + new Vector4(0, height * 4 * hop * (1 - hop), 0, 0);
         }, seconds), o).SetEase(Ease.Linear);
 
-    /// Runs along points through which a smooth curve passes; world places.
+    /// Moves along a smooth curve through `points`, which are local positions if `world` is false.
     public static Tween FollowPath(this SceneObject o, IReadOnlyList<Vector2> points, double seconds, bool world = true) =>
         Start(new CurveTween(o, world ? getWorld : getPosition, world ? setWorld : setPosition,
             (from, t) => new(Along(new(from.X, from.Y), points, t), 0, 0), seconds), o);
@@ -71,7 +71,7 @@ public static class TweenVerbs
         return .5f * (2 * b + (c - a) * s + (2 * a - 5 * b + 4 * c - d) * (s * s) + (3 * b - a - 3 * c + d) * (s * s * s));
     }
 
-    /// Swings out and back: vibrato swings, elasticity tells how far it swings to the other side.
+    /// Swings out and back, `vibrato` times a second. `elasticity` tells how far it swings to the other side, from 0 to 1.
     public static Tween PunchScale(this SceneObject o, Vector2 by, double seconds, int vibrato = 10, float elasticity = 1) =>
         Punch(o, getScale, setScale, new(by, 0, 0), seconds, vibrato, elasticity);
     public static Tween PunchPosition(this SceneObject o, Vector2 by, double seconds, int vibrato = 10, float elasticity = 1) =>

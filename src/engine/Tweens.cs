@@ -49,7 +49,7 @@ public sealed class Tweens
     public void Kill(int id) => Each(t => t.Id == id, static t => t.Kill());
     public void Kill(string id) => Each(t => t.NameId == id, static t => t.Kill());
 
-    /// Lists call it for each line that leaves them, so it makes nothing.
+    /// Kills all tweens of a target. Allocates nothing, since lists call it for each row that scrolls out of view.
     public void KillTarget(object target)
     {
         var count = running.Count;

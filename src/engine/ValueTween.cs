@@ -6,7 +6,7 @@ namespace Glintmoor.Engine;
 public delegate Vector4 ValueGetter(object target);
 public delegate void ValueSetter(object target, Vector4 value);
 
-/// Moves one value. Its start is read when it begins, not when it's described.
+/// Changes one value. The start value is read when the tween begins, not when it's made.
 public sealed class ValueTween : Tween
 {
     readonly ValueGetter get;

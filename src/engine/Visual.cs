@@ -11,7 +11,7 @@ public class Visual : SceneObject
     SortingLayer? layer;
     int? order;
 
-    /// Unless set, its parent's.
+    /// The layer, which is the parent's unless it's set. The same holds for `Order`.
     public SortingLayer Layer
     {
         get => layer ?? VisualParent?.Layer ?? SortingLayer.Default;
@@ -37,31 +37,31 @@ public class Visual : SceneObject
         }
     }
 
-    /// Its subtree is sorted among the others as one thing.
+    /// True keeps the subtree together: no other visual is drawn between its parts.
     public bool SortsAsOne { get; set; }
 
-    /// The camera that sees it and its descendants; unless set, its parent's, at the top the main one.
+    /// The camera that shows the visual and its descendants. Null means the parent's or, at the top, the main camera.
     public Camera? Camera { get; set; }
 
     /// Lives in stage units, whatever the camera looks at: the roots of user interfaces.
     public virtual bool IsOnStage => false;
 
-    /// Switched off, neither it nor its descendants are drawn, while everything goes on living.
+    /// False hides the visual and its descendants, but they stay active.
     public bool IsShown { get; set; } = true;
 
-    /// Multiplied with what it draws; children have their own.
+    /// Colour by which everything that the visual draws is multiplied. Children have their own tint.
     public Color Tint { get; set; } = Color.White;
 
     public Material? Material { get; set; }
 
     public virtual Cutout? Cutout { get; set; }
 
-    /// What it covers, in its own coordinates; right at once, with or without a window.
+    /// The rectangle that the visual covers, in its own coordinates. Right at any moment, also without a window.
     public virtual Box LocalBounds => default;
 
     public Box Bounds => LocalBounds.Transform(Matrix);
 
-    /// Puts its own quads; children follow by themselves.
+    /// Draws the visual itself, but not its children.
     protected internal virtual void Draw(Painter painter) { }
 
     // ---- Places of the last two drawn ticks, for displays faster than the ticks ----
@@ -84,7 +84,7 @@ public class Visual : SceneObject
     protected override void BecameActive() => latestTick = -9;
 }
 
-/// How pixels are combined. Shared until a copy is asked for.
+/// How pixels are combined with those below. It can't be changed, so visuals may share one.
 public sealed record Material
 {
     /// 0 keeps the colours, 1 makes them grey.

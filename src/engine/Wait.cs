@@ -1,7 +1,7 @@
 namespace Glintmoor.Engine;
 
-/// Something to await in a flow. What already holds costs no tick. A wait ends early, and silently,
-/// when the object that owns its flow ends.
+/// Something to await in a flow. If there's nothing left to wait for, the flow goes on in the same tick.
+/// A wait is cancelled when the object that owns its flow ends.
 public sealed class Wait
 {
     readonly TaskCompletionSource source = new();
@@ -37,7 +37,7 @@ public sealed class Wait
     public static Task Until(Func<bool> condition, CancellationToken token = default) =>
         condition() ? Passed(token) : new Wait(-1, -1, condition, token).source.Task;
 
-    /// Whether it came true before the patience ran out.
+    /// Waits until `condition` is true, but not longer than so many seconds. Returns whether it's true.
     public static async Task<bool> Within(double seconds, Func<bool> condition)
     {
         var clock = World.Current.Clock;
@@ -46,7 +46,7 @@ public sealed class Wait
         return condition();
     }
 
-    /// Somebody else's task, awaited so that the waiting flow still ends with its owner.
+    /// Awaits any other task in such a way that the waiting flow still ends with its owner.
     public static Task<T> For<T>(Task<T> task)
     {
         var token = Flow.Token;
@@ -63,8 +63,8 @@ public sealed class Wait
         return waiting.Task;
     }
 
-    /// Work that would hold up a frame. It runs on another thread, and the flow
-    /// goes on in the next tick after it; where only ticks count it's done at once.
+    /// Runs long work on another thread, so that no frame has to wait for it.
+    /// Without a machine's clock, as in tests, the work is done at once.
     public static Task<T> Worker<T>(Func<T> work) => World.Current.HasMachine ? Task.Run(work) : Task.FromResult(work());
 
     static Task Passed(CancellationToken token) => token.IsCancellationRequested ? Task.FromCanceled(token) : Task.CompletedTask;

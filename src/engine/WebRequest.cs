@@ -4,13 +4,13 @@ using System.Net.Http.Headers;
 
 namespace Glintmoor.Engine;
 
-/// One call over HTTP. It runs on its own; whoever wants its result looks at it each tick. Disposing aborts it.
+/// One HTTP request. `Send` starts it in the background; callers look at `IsDone` each tick. Disposing aborts it.
 public sealed class WebRequest : IDisposable
 {
     /// More than any answer holds, also after unpacking.
     public const int MostBytes = 64 << 20;
 
-    /// Whoever answers within this process says here how much later his answer arrives, by the world's own time.
+    /// A method that services in this process call to delay their answer, by the world's clock instead of the machine's.
     public static readonly HttpRequestOptionsKey<Action<TimeSpan>> Delay = new("delay");
 
     /// The machine's own network.
@@ -41,7 +41,7 @@ public sealed class WebRequest : IDisposable
 
     bool HasArrived => !(world?.Clock.RealTime < Volatile.Read(ref arrival));
 
-    /// Of the download, from 0 to 1; it changes with every piece that arrives.
+    /// Progress of the download, from 0 to 1. Grows with every piece that arrives.
     public float Progress => HasArrived ? Volatile.Read(ref progress) : 0;
 
     public int Status { get; private set; }
@@ -49,7 +49,7 @@ public sealed class WebRequest : IDisposable
     public byte[] Reply { get; private set; } = [];
     public string ReplyText => System.Text.Encoding.UTF8.GetString(Reply);
 
-    /// Why it failed, also for a status of 400 and above; nothing when it succeeded.
+    /// Why the request failed, also for a status of 400 and above; null if it succeeded.
     public string? Error { get; private set; }
     public bool IsHttpError => Status >= 400;
     public bool IsNetworkError { get; private set; }
@@ -57,7 +57,7 @@ public sealed class WebRequest : IDisposable
     public WebRequest Send()
     {
         var running = Task.Run(Run);
-        // Where time is only counted in ticks a game would outrun every call: there, the answer comes within the tick.
+        // Without a machine's clock ticks run much faster than any request, so wait here: the answer comes within the tick.
         if (world is { HasMachine: false }) running.Wait(patience);
         return this;
     }
@@ -101,7 +101,7 @@ public sealed class WebRequest : IDisposable
     {
         var length = response.Content.Headers.ContentLength;
         await using var arriving = await response.Content.ReadAsStreamAsync(ending.Token).ConfigureAwait(false);
-        // The machine's network has unpacked it already, and taken the header away.
+        // The machine's network unpacks answers itself and removes this header. Services in this process don't.
         await using var stream = response.Content.Headers.ContentEncoding.Contains("gzip")
             ? new GZipStream(arriving, CompressionMode.Decompress)
             : arriving;

@@ -2,8 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Glintmoor.Engine;
 
-/// One running game with everything it remembers. Several run side by side in a process; code finds
-/// its own through <see cref="Current"/>, which follows the flow of awaits and of the thread pool.
+/// One running game with all its state. Several can run side by side in one process: <see cref="Current"/> is
+/// the one to which the running code belongs, also after an await and on threads of the pool.
 public sealed class World : IDisposable
 {
     static readonly AsyncLocal<World?> ambient = new(change => current = change.CurrentValue);
@@ -41,8 +41,8 @@ public sealed class World : IDisposable
 
     public WorldOptions Options { get; }
 
-    /// A machine's clock runs behind it. Elsewhere only ticks count: what takes time
-    /// there is done within its tick, so that the same game comes out each time.
+    /// True if the machine's clock drives the game. Without it, as in tests, time only passes in ticks,
+    /// and long work is finished within its tick, so that a game runs the same each time.
     public bool HasMachine => Options.Time is MachineTime;
 
     public Clock Clock { get; }
@@ -54,13 +54,13 @@ public sealed class World : IDisposable
     /// Chance for everything that only looks or sounds.
     public RandomSource Effects { get; }
 
-    /// Somebody sees and hears it. Else effects, sounds and bounces are left out, and the same happens without them.
+    /// False while the game runs unseen, as in `RunAhead`: effects, sounds and bounces are left out, and the rules play the same.
     public bool IsWatched { get; set; } = true;
 
     internal Scheduler Scheduler { get; }
     internal bool Ended { get; private set; }
 
-    /// From here on whoever still waits is let go.
+    /// True once `Dispose` has begun, which cancels everything that still waits.
     public bool IsEnding { get; private set; }
 
     /// True on the thread that runs this world at the moment.
@@ -126,7 +126,7 @@ public sealed class World : IDisposable
 
     void Step()
     {
-        // Whoever asks for a tick from inside of one has it already.
+        // A call from inside a tick does nothing: that tick is running already.
         if (isStepping) return;
         isStepping = true;
         try
@@ -139,11 +139,11 @@ public sealed class World : IDisposable
 
     // ---- Ahead of time ----
 
-    /// What a frame can hold without being felt; the next tick goes on with the rest.
+    /// Most ticks that `RunAhead` runs at once, so that the player feels no delay. The next tick goes on with the rest.
     const int MostAhead = 3000;
     Func<bool>? goal;
 
-    /// Time runs on at once, right after this tick and watched by nobody, until the condition holds.
+    /// Right after this tick, runs further ticks at once and unseen, until the condition is true.
     public void RunAhead(Func<bool> until) => (goal, IsWatched) = (until, false);
 
     void Hurry()
@@ -153,14 +153,14 @@ public sealed class World : IDisposable
         (goal, IsWatched) = (null, true);
     }
 
-    /// Runs at once on the main thread, else at the start of the next tick, in order.
+    /// Runs the action on the main thread: at once if called there, otherwise at the start of the next tick, in the order of the calls.
     public void Post(Action action)
     {
         if (IsMainThread) Guard(action);
         else Scheduler.Enqueue(action);
     }
 
-    /// A failing part of the game is logged; what stands next to it goes on.
+    /// Runs the action. An exception is logged, not thrown, so that the rest of the game goes on.
     public static void Guard(Action action)
     {
         try { action(); }
@@ -183,6 +183,7 @@ public sealed class World : IDisposable
         }
     }
 
+    /// Where every world keeps its instance of a type in `states`.
     static class Slot<T>
     {
         public static readonly int Index = Interlocked.Increment(ref typeCount) - 1;
@@ -214,7 +215,7 @@ public sealed class World : IDisposable
         }
     }
 
-    /// Brings what an await on another thread's work started back into the next tick.
+    /// Makes code after an await go on in the next tick, on the main thread, also if another thread has done the work.
     sealed class WorldContext(World world) : SynchronizationContext
     {
         public override void Post(SendOrPostCallback callback, object? state) =>
@@ -235,14 +236,14 @@ public sealed class WorldOptions
     /// Launch arguments, unchanged, with the program's own path first.
     public IReadOnlyList<string> Arguments { get; init; } = ["Glintmoor"];
 
-    /// The only door to the net: whatever the game sends goes through it. None: the machine's network.
+    /// Takes every HTTP request of the game. Null: the machine's network.
     public HttpMessageHandler? Net { get; init; }
 
     /// Addresses and keys of the services that were put together with this world. What the configuration says goes first.
     public IReadOnlyDictionary<string, string> Services { get; init; } = Nobody;
     public static IReadOnlyDictionary<string, string> Nobody { get; } = new Dictionary<string, string>();
 
-    /// When this game was made: a machine whose clock lies before it doesn't know the time.
+    /// When this version of the game was built. A device clock that shows an earlier time must be wrong.
     public DateTime Built { get; init; }
 
     /// Where preferences and documents lie. None: they live in memory only.

@@ -55,7 +55,7 @@ sealed class Gpu : IDisposable
         if (page.Texture is not Texture2D texture)
         {
             page.Texture = texture = new Texture2D(device, page.Width, page.Height);
-            // A new texture takes the place of the one that was drawn from last, and the device doesn't notice.
+            // Making a texture binds it in place of the one in use, but `device` still counts on that one. Clearing the slots corrects it.
             device.Textures[0] = device.Textures[1] = null;
         }
         if (!page.HasNews) return texture;
@@ -88,7 +88,7 @@ sealed class Gpu : IDisposable
         foreach (ref readonly var call in list.Calls) Draw(call, fit, toScreen);
     }
 
-    /// The same as a picture of its own, transparent where nothing is.
+    /// Draws the list into a new bitmap, which is transparent where nothing is drawn.
     public Bitmap Develop(DrawList list, in StageFit fit)
     {
         using var target = new RenderTarget2D(device, fit.Width, fit.Height, false, SurfaceFormat.Color, DepthFormat.None);

@@ -9,12 +9,12 @@ static partial class Machine
 {
     public static void Prepare(bool headless)
     {
-        // Elsewhere there's always a display, and no OpenGL without one.
+        // Only on Linux OpenGL works without a display, and only there are two kinds of displays to choose from.
         if (OperatingSystem.IsLinux() && (headless || !IsSet("SDL_VIDEODRIVER")))
             Sdl.SetVariable("SDL_VIDEODRIVER", headless ? "offscreen" : IsSet("DISPLAY") ? "x11" : "wayland");
         // Windows would draw the game small and stretch it where the player has enlarged everything.
         Sdl.SetVariable("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
-        // The click that brings the window to the front is a click on what it hits.
+        // The click that brings the window to the front also counts in the game.
         Sdl.SetVariable("SDL_MOUSE_FOCUS_CLICKTHROUGH", "1");
         if ((headless || HasNoSoundCard) && !IsSet("ALSOFT_DRIVERS")) Sdl.SetVariable("ALSOFT_DRIVERS", "null");
     }
@@ -31,7 +31,7 @@ static partial class Machine
     public static bool IsAboutDisplay(Exception e) =>
         e is NoSuitableGraphicsDeviceException || e.ToString().Contains("video device", StringComparison.OrdinalIgnoreCase);
 
-    /// Making art leaves tens of megabytes behind that only Linux's C library keeps, in case somebody wants them again.
+    /// Returns free memory to the system. After art was made, Linux's C library would keep tens of megabytes for later use.
     public static void GiveBackMemory()
     {
         if (!OperatingSystem.IsLinux()) return;

@@ -26,6 +26,7 @@ static unsafe class MachineEvents
         int Int(int at) => *(int*)(e + at);
         float Float(int at) => *(float*)(e + at);
         string? Text() => Marshal.PtrToStringUTF8((nint)(e + 12));
+        // The numbers are the event types of SDL 2 and the offsets of their fields.
         RawEvent? raw = *(uint*)e switch
         {
             0x400 => new(InputKind.PointerMove, null, Int(20), Int(24)),

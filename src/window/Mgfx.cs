@@ -3,8 +3,8 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Glintmoor.Window;
 
-/// Packs a GLSL pixel shader into the container that MonoGame 3.8.6 loads (version 11, OpenGL), since its
-/// own compiler runs on Windows only. It follows a BasicEffect, whose vertex shader it uses.
+/// Packs a GLSL pixel shader into the container that MonoGame 3.8.6 loads (version 11, OpenGL), since its own compiler
+/// runs on Windows only. A BasicEffect must be applied right before the shader, since its vertex shader is used.
 static class Mgfx
 {
     const string Head = """

@@ -8,7 +8,7 @@ namespace Glintmoor.Window;
 /// Music is decoded as it plays: a whole piece would take more memory than all effects together. It loops without a gap.
 sealed class MusicStream : IDisposable
 {
-    /// Enough for a hiccup of the whole machine.
+    /// Parts decoded in advance: two seconds of music, in case the machine stalls.
     const int Ahead = 4;
     const double PartSeconds = .5;
 
@@ -25,10 +25,10 @@ sealed class MusicStream : IDisposable
         next = Task.FromResult(Decode());
     }
 
-    /// In the background, with its first part.
+    /// Opens a clip in the background and decodes its first part.
     public static Task<MusicStream> Open(SoundClip clip, bool loop) => Task.Run(() => new MusicStream(clip, loop));
 
-    /// Made on the thread that feeds it.
+    /// The sound that plays the music. Made on first use, on the thread that calls `Feed`.
     public DynamicSoundEffectInstance Sound => field ??= new DynamicSoundEffectInstance(reader.SampleRate, (AudioChannels)reader.Channels);
 
     public bool IsOver => next.IsCompleted && (next.IsFaulted || next.Result.Length == 0) && Sound.PendingBufferCount == 0;
@@ -67,6 +67,6 @@ sealed class MusicStream : IDisposable
         return pcm;
     }
 
-    /// Its sound ends with its voice.
+    /// Closes the file. `SoundDevice` disposes the sound itself.
     public void Dispose() => next.ContinueWith(_ => reader.Dispose());
 }

@@ -59,7 +59,7 @@ static unsafe partial class Sdl
 
     public static void Watch(delegate* unmanaged[Cdecl]<void*, byte*, int> watch) => SDL_AddEventWatch(watch, null);
 
-    /// Tells input methods beside which place of the window one writes.
+    /// Tells input methods where in the window the player writes, so that they open their own window beside it.
     public static void SetCaret(int x, int y, int height)
     {
         var box = stackalloc int[] { x, y, 2, height };
@@ -84,7 +84,7 @@ static unsafe partial class Sdl
         return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 && mode.RefreshRate > 0 ? mode.RefreshRate : 60;
     }
 
-    /// As far as the display tells how large it is.
+    /// Pixels per inch of the window's display; the usual 96 if it doesn't tell its size.
     public static float PixelsPerInch(nint window)
     {
         const float usual = 96;

@@ -35,7 +35,8 @@ sealed class SoundDevice : ISoundDevice, IDisposable
     public SoundDevice(SoundOutput output)
     {
         this.output = output;
-        // What answers a touch has to be ready; music waits until it's wanted. The first screen comes before both.
+        // Short sounds are decoded in advance, since they answer clicks; music only when it's played. The delay leaves the
+        // processor to the first screen.
         Prepared = Task.Run(async () =>
         {
             await Task.Delay(afterStart);
@@ -117,7 +118,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
         foreach (var voice in voices) Set(voice);
     }
 
-    /// Once a frame: starts what has been decoded, lets music step back behind fanfares, and drops what has ended.
+    /// Called once a frame. Starts sounds that have been decoded, lowers the music under fanfares, and removes sounds that have ended.
     public void Update()
     {
         var now = Now;
@@ -143,7 +144,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
         ? voice.Music?.Result.IsOver ?? sound.State == SoundState.Stopped
         : !voice.Player.Loop && !voice.IsMusic && now - voice.Asked > LateEffect;
 
-    /// How loud music stays under a sound: 8 dB less under what tells the end of a level, 3 under great blows.
+    /// The music's volume while a sound plays: 8 dB less under sounds for the end of a level or a reward, 3 dB less under explosions.
     static float MusicUnder(string name) => name switch
     {
         "clear" or "bonus_time" or "gameover" or "outofmove" => .4f,
@@ -170,6 +171,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
                 voice.Sound.IsLooped = voice.Player.Loop;
             }
             Set(voice);
+            // `Set` runs again after this: if the game is paused, the sound has to be, too, and only a playing sound can be paused.
             voice.Sound.Play();
             Set(voice);
         }

@@ -9,16 +9,16 @@ readonly record struct StageFit(int Width, int Height)
 {
     public float Scale => Math.Min(Width / Camera.Stage.X, Height / Camera.Stage.Y);
 
-    /// What the window shows, in stage units. One of a very odd shape stays dark beyond it.
+    /// Size of what the window shows, in stage units. In a window of extreme shape the rest stays dark.
     public Vector2 Size => Vector2.Min(new Vector2(Width, Height) / Scale, new(Screen.Widest, Screen.Highest));
 
-    /// The same in pixels.
+    /// The part of the window that isn't left dark, in pixels.
     public XRectangle Seen
     {
         get
         {
             var seen = Size * Scale;
-            // Rather a pixel less than one that nothing fills.
+            // Rounded up: one pixel less is better than a pixel that no picture fills.
             static int Beyond(float all, float seen) => (int)MathF.Ceiling((all - seen) / 2 - .01f);
             var (left, top) = (Beyond(Width, seen.X), Beyond(Height, seen.Y));
             return new(left, top, Width - 2 * left, Height - 2 * top);
@@ -31,7 +31,7 @@ readonly record struct StageFit(int Width, int Height)
     /// From window pixels, counted from the upper left, to the stage.
     public Vector2 ToStage(float x, float y) => new((x - Left) / Scale, (Height - y - Bottom) / Scale);
 
-    /// The way back.
+    /// From the stage to window pixels, counted from the upper left.
     public Vector2 ToWindow(Vector2 stage) => new(Left + stage.X * Scale, Height - Bottom - stage.Y * Scale);
 
     public XRectangle ToPixels(Box box)

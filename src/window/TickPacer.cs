@@ -6,7 +6,7 @@ namespace Glintmoor.Window;
 /// the clock's small errors; on others real time counts, and a fast display shows the way between two ticks.
 sealed class TickPacer
 {
-    /// Leaves room for ten-fold speed; what a stall earned beyond it is dropped.
+    /// Most ticks in one frame: enough for ten-fold speed. After a stall, further ticks are dropped.
     const int Most = 12;
     const double Tolerance = .03, Stall = 1.6;
 

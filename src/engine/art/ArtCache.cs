@@ -60,6 +60,7 @@ sealed class ArtCache
             written.Write(XxHash3.Hash(bitmap.Pixels));
         }
         File.Move(partial, file, true);
+        // The comparison leaves out files that other threads are still writing: their extension isn't a hash.
         foreach (var outdated in Directory.GetFiles(folder, $"{Plain(name)}.{bitmap.Width}x{bitmap.Height}.*"))
             if (outdated != file && Path.GetExtension(outdated).Length == Path.GetExtension(file).Length) File.Delete(outdated);
     });

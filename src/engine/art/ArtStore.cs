@@ -34,7 +34,7 @@ public sealed class ArtStore
 
     public ArtIndex Index { get; init; } = ArtIndex.Shared;
 
-    /// The same events run as in the store before.
+    /// The store that this one replaces. Art of events is made for the same events as there.
     public ArtStore? Follows { init => atlases = new(value?.atlases ?? []); }
 
     /// For photographs: every size is made before it's drawn.
@@ -46,12 +46,12 @@ public sealed class ArtStore
     /// For shapes without a picture.
     public Region White => packer.Value.White;
 
-    /// Makes everything under assets/art in the background, the named sprites first. What is seen all the time comes
-    /// onto the pages, in an order that doesn't change, so that what is drawn together lies together. Whole backgrounds
-    /// and what is seldom seen only go to the disk, where they are quickly fetched from. Of the events only the one that runs is made.
+    /// Makes the art in the background, the named sprites first. Usual art goes onto the pages, sorted so that what's drawn together
+    /// lies together. Backgrounds and seldom seen art only go to the disk cache, from where they're loaded quickly.
+    /// An event's art is left out until some of it is drawn.
     public Task Prepare(params string[] first) => Prepare(Task.FromResult(first));
 
-    /// Others still find out which come first.
+    /// Like the other `Prepare`, while another task still finds out which sprites come first.
     public Task Prepare(Task<string[]> first) => Task.Run(async () =>
     {
         var named = (await first).AsParallel()
@@ -68,7 +68,8 @@ public sealed class ArtStore
         catch (OperationCanceledException) { }
     });
 
-    /// Backgrounds and whatever else isn't usual, as far as this frame was drawn from their pages: a store that takes over needs them at once.
+    /// Names of the backgrounds, and of other art that isn't usual, on the pages from which a frame was drawn. A store that replaces
+    /// this one should make them first.
     public string[] SeldomIn(DrawList frame)
     {
         var pages = new HashSet<Page>();
@@ -108,6 +109,7 @@ public sealed class ArtStore
             .ThenByDescending(static e => e.Sprite.Size.Y)
             .ThenBy(static e => e.Sprite.Name, StringComparer.Ordinal);
 
+    /// Usual art is often seen and smaller than a whole background.
     static bool IsUsual(ArtIndex.Entry entry) => !entry.IsSeldomSeen && entry.Sprite.Size.X * entry.Sprite.Size.Y < 600_000;
 
     /// One page takes all that is usual, if the graphics card can have one so large.
@@ -122,8 +124,8 @@ public sealed class ArtStore
 
     public void Stop() => stop.Cancel();
 
-    /// Puts what the background has finished on the pages; at most so many pixels at a time keep the frame.
-    /// Tells whether all that is usual lies there.
+    /// Puts art that was made in the background onto the pages, but only about so many pixels, so that no frame takes too long.
+    /// Returns true once all usual art is there.
     public bool Collect(int pixels = 2_000_000)
     {
         while (pixels > 0 && finished.TryDequeue(out var done))
@@ -162,10 +164,10 @@ public sealed class ArtStore
     /// Half size, as authored, twice and four times the size.
     static int LevelFor(float ratio) => ratio < .45f ? 0 : ratio < 1.4f ? 1 : ratio < 2.8f ? 2 : 3;
 
-    /// A copy of its own, in the normal size.
+    /// The sprite's pixels in the normal size, for use outside the pages.
     public Bitmap PixelsOf(Sprite sprite) => Make(sprite, Normal);
 
-    /// Whoever asks for art that another thread has begun waits for that one.
+    /// Returns the sprite's pixels for a level. If another thread is making them already, waits for its result.
     Bitmap Make(Sprite sprite, int level)
     {
         if (sprite.Bitmap is { } pixels) return pixels;

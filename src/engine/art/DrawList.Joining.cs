@@ -7,13 +7,13 @@ namespace Glintmoor.Engine.Art;
 /// all pictures can be drawn first and all letters after them, and the same is seen.
 public sealed partial class DrawList
 {
-    /// For each call what its triangles cover (left, bottom, -right, -top)
-    /// and its group; for each group its first call and where its indices go.
+    /// For each call, `edges` is what its triangles cover (left, bottom, -right, -top), and `homes` its group.
+    /// For each group, `heads` is its first call, and `ends` tells where its indices go.
     Vector128<float>[] edges = new Vector128<float>[64];
     int[] homes = new int[64], heads = new int[64], ends = new int[64];
     int[] joined = [];
 
-    /// A call moves to the earliest group of its kind, but under nothing that it covers.
+    /// Moves each call to the earliest group with the same page and settings, but never below anything that it covers.
     void JoinCalls()
     {
         if (homes.Length < callCount)

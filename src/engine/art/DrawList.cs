@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Glintmoor.Engine.Art;
 
-/// As the GPU takes it: stage units, origin at the lower left, premultiplied colour.
+/// A vertex as the GPU takes it: stage units, origin at the lower left, premultiplied colour.
 [StructLayout(LayoutKind.Sequential)]
 public struct StageVertex
 {
@@ -62,8 +62,8 @@ public sealed partial class DrawList : Painter
     public override float StagePixels => pixelsPerStageUnit;
     internal override Ui.GlyphStore Letters => art.Letters;
 
-    /// Between two ticks, `between` tells how much of the way to the latest one is shown.
-    /// With a camera only what that one sees.
+    /// Draws a world. `between` is how much of the way from the tick before to the latest one is shown.
+    /// If `only` is set, draws nothing but what that camera sees.
     public void Build(World world, ArtStore store, float pixelsPerUnit, float between = 1, Camera? only = null)
     {
         art = store;
@@ -117,7 +117,7 @@ public sealed partial class DrawList : Painter
         return Matrix3x2.Invert(shapeToStage, out var inverse) ? new Mask(region, inverse, cutout.Inverse) : null;
     }
 
-    /// On the page that is being drawn from, so that shapes among its pictures need no call of their own.
+    /// The white spot of the page that was drawn from last, so that shapes among its pictures need no call of their own.
     Region White => callCount > 0 ? calls[callCount - 1].Page.White : art.White;
 
     // ---- Painter ----

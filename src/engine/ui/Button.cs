@@ -4,7 +4,7 @@ namespace Glintmoor.Engine.Ui;
 
 public enum ButtonStyle { Primary, Secondary, Danger, Gold, Grey }
 
-/// Something to press. It takes the touch also while it's off; then it only doesn't answer.
+/// A button. While it's disabled it still catches clicks, and calls `Refused` instead of `Clicked`.
 public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
 {
     const double Down = .06, Up = .18;
@@ -18,7 +18,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
     readonly Image? picture;
     bool isOn = true, isHovered, isDown;
 
-    /// Any picture that answers the press.
+    /// Makes a button that looks like `face`.
     public Button(Element face)
     {
         TakesTouch = true;
@@ -39,17 +39,16 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         Dress();
     }
 
-    /// What happens on a click; one can be put in place of another.
     public Action? Clicked { get; set; }
 
-    /// What happens on a click while it's off.
+    /// Called on a click while the button is disabled.
     public Action? Refused { get; set; }
 
     /// A double click counts once: the second one would only take back what the first has chosen.
     public bool TakesDoubleAsOne { get; init; }
     double lastClick = double.MinValue;
 
-    /// The sound of the click, told by the game.
+    /// Name of the sound that the game plays on a click; null for none.
     public string? Sound { get; set; } = "button_click";
 
     public string Text
@@ -89,7 +88,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         }
     }
 
-    /// Looks as its state says.
+    /// Updates the look after the style or the state has changed.
     protected virtual void Dress()
     {
         if (plate == null || label == null)
@@ -128,7 +127,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         label.Style = label.Style.At(wanted * Math.Min(1, room / Math.Max(1, Label.Measure(label.Text, label.Style.At(wanted)).X)));
     }
 
-    /// What its face wants, not what it has: somebody may have asked the face first, which waits for this answer.
+    /// Uses the face's `Wanted`, not its `Size`: the face's size may be what's being worked out right now, from this value.
     protected override Vector2 PreferredSize =>
         plate != null ? new(Math.Max(160, Label.Measure(Text, TextStyle.Button.At(32)).X + 72), 80) : Face.Wanted;
 
@@ -155,7 +154,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         Face.MoveTo(default, Up).SetEase(Ease.OutBack);
     }
 
-    /// Comes a little towards the mouse; rows of lists stay in line.
+    /// Grows a little under the mouse, unless it's as wide as the rows of a list.
     public void OnHover(bool isOver)
     {
         isHovered = isOver && isOn && AnswersTouch;
@@ -170,7 +169,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         Face.Position = default;
     }
 
-    /// Whoever moves so far while he presses it was swiping, over something that has just gone.
+    /// Stage units. If the mouse moves further between press and release, the player was swiping over something that has just closed.
     const float Swipe = 40;
 
     public virtual void OnPointerClick(PointerEvent e)
@@ -188,7 +187,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         Refused?.Invoke();
     }
 
-    /// It has heard the click, but there's something to do first.
+    /// Shakes the button: the click arrived, but the player has to do something else first.
     public void ShakeHead()
     {
         Tweens.Current.KillTarget(Face);
@@ -196,7 +195,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         _ = Face.PunchPosition(new(6, 0), .35, 8);
     }
 
-    /// As if it had been pressed.
+    /// Does the same as a click, with its sound.
     public void Click()
     {
         World?.Get<ButtonSounds>().Play?.Invoke(this);
@@ -204,7 +203,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
     }
 }
 
-/// The game tells here how a click is heard.
+/// The game sets `Play` to a method that plays a button's sound.
 public sealed class ButtonSounds
 {
     public Action<Button>? Play { get; set; }

@@ -1,14 +1,14 @@
 namespace Glintmoor.Engine.Ui;
 
-/// The root of a screen: the whole stage, in stage units. One inside another keeps its place in the order,
-/// unless it names a layer or an order of its own, which then counts against everything.
+/// The root of a screen: as large as the stage, in stage units. A canvas inside another is drawn in its place there,
+/// unless it sets its own `Layer` or `Order`, which is then compared with those of all visuals.
 public class Canvas : Element
 {
     public Canvas() => Pivot = default;
 
     public override bool IsOnStage => true;
 
-    /// Switched off, nothing of it is drawn or touched while its objects live on.
+    /// False hides the canvas, and no click reaches it, but its objects stay active.
     public bool Enabled { get => IsShown; set => IsShown = value; }
 
     protected override void Settle()

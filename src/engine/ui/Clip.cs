@@ -5,10 +5,10 @@ public class Clip : Element
 {
     readonly Cutout cutout = new() { Box = default };
 
-    /// Children are seen this far beyond its left and right edge.
+    /// How far children are also shown beyond the left and right edge.
     public float Overhang { get; init; }
 
-    /// Children end so far before its upper or lower edge, behind whatever covers it there.
+    /// How much at the upper or lower edge is covered by something else: children aren't shown there.
     public float CoveredAbove { get; set; }
     public float CoveredBelow { get; set; }
 

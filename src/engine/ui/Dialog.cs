@@ -1,8 +1,8 @@
 namespace Glintmoor.Engine.Ui;
 
-/// Something that stands in front of everything and isn't one of the game's popups: a question, a page to read. Until it goes the keys
-/// are its own. No click counts while it comes or goes, nor any that follows on the heels of such a one: they are meant for what
-/// has stood there before, and a dialog may ask for money.
+/// A window in front of everything that isn't one of the game's popups, such as a question or a page to read. All keys go to it.
+/// Clicks while it opens or closes, and those that follow at once, are ignored: they were meant for what was there before,
+/// and a dialog may ask for money.
 public abstract class Dialog : Component
 {
     const double Changes = .3, LongestRow = 4, Darkens = .1, Grows = .25;
@@ -19,7 +19,7 @@ public abstract class Dialog : Component
         page.ScaleTo(1, Grows).SetEase(Ease.OutBack);
     }
 
-    /// The shade behind it, unless several dialogs share one.
+    /// The shade behind the dialog; null if several dialogs share one.
     Plane? Dusk => Object is Canvas { Children: [Plane dusk, ..] } ? dusk : null;
 
     void Darken()
@@ -46,7 +46,7 @@ public abstract class Dialog : Component
     /// What Escape does: the player's way out.
     protected abstract void Leave();
 
-    /// As if the player had left each of them: they'd hide what he's to be asked now.
+    /// Closes all dialogs as Escape does. For a question to the player that they would hide.
     public static void LeaveAll() => World.Current.Root.GetAllInChildren<Dialog>().ForEach(static dialog => dialog.Leave());
 
     static void LeaveOutClicks() => World.Current.Add(new Canvas
@@ -55,7 +55,7 @@ public abstract class Dialog : Component
         Children = [new Shade { Tint = Color.Clear }],
     }.With(new Shield()));
 
-    /// Each click prolongs it, but not for ever.
+    /// Catches clicks while a dialog opens or closes, and those that follow at once. Ends after `LongestRow` seconds in any case.
     sealed class Shield : Component, IPointerDown
     {
         readonly double latest = World.Current.Clock.Time + LongestRow;

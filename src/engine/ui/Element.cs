@@ -31,7 +31,7 @@ public class Element : Visual
         }
     }
 
-    /// The part of the parent, from 0,0 to 1,1, to which it holds.
+    /// The part of the parent, from 0,0 to 1,1, to which the element is tied. It moves and grows with that part.
     public (Vector2 Min, Vector2 Max) Anchors
     {
         get => (new(across.AnchorMin, up.AnchorMin), new(across.AnchorMax, up.AnchorMax));
@@ -55,7 +55,7 @@ public class Element : Visual
         }
     }
 
-    /// Where its pivot stands, counted from its anchor.
+    /// Position of the element's pivot, counted from its anchor.
     public Vector2 AnchoredPosition
     {
         get => Position - Reference;
@@ -64,14 +64,14 @@ public class Element : Visual
 
     Vector2 Reference => new(across.Reference(ParentSize.X, ParentPivot.X, pivot.X), up.Reference(ParentSize.Y, ParentPivot.Y, pivot.Y));
 
-    /// Layouts leave it where it is.
+    /// True if a parent `Layout` doesn't move the element.
     public bool IgnoresLayout { get; init; }
 
-    /// What it needs when nobody gives it a size.
+    /// The size that the content needs, used where no other size is set.
     protected virtual Vector2 PreferredSize => default;
     protected virtual float PreferredHeight(float width) => PreferredSize.Y;
 
-    /// The size it asks its layout for.
+    /// The size that the element asks its layout for.
     internal Vector2 Wanted
     {
         get
@@ -111,13 +111,13 @@ public class Element : Visual
 
     // ---- Touch ----
 
-    /// Whether the pointer finds it, even if it's transparent. What only groups others lets it through.
+    /// Whether the element catches clicks, even if it's transparent. False for elements that only group others.
     public bool TakesTouch { get; set; }
 
-    /// Off, it and all below still take touches but don't answer them.
+    /// False: the element and its descendants still catch clicks, but don't react.
     public bool IsInteractable { get; set; } = true;
 
-    /// Whether a point inside its rectangle really belongs to it: cut-outs let the pointer through.
+    /// Whether a point inside the rectangle belongs to the element. False where it has a hole, through which clicks pass.
     protected internal virtual bool Covers(Vector2 local) => true;
 
     public bool AnswersTouch
@@ -145,7 +145,7 @@ public class Element : Visual
         Put(new(x, y), new(width, height));
     }
 
-    /// A layout gives place and size directly.
+    /// Sets the place and size that `Settle` or a layout has worked out.
     internal void Put(Vector2 place, Vector2 newSize)
     {
         PlaceStale = false;
@@ -167,7 +167,7 @@ public class Element : Visual
         up.MoveTo(place.Y, ParentSize.Y, ParentPivot.Y, pivot.Y);
     }
 
-    /// Its place or size has to be worked out anew, and so has what is arranged around it.
+    /// Marks the place and size as out of date, also those of the children and of the layout around the element.
     protected internal void Restage()
     {
         if (PlaceStale) return;
@@ -178,7 +178,8 @@ public class Element : Visual
         if (!IgnoresLayout && Parent is Layout layout) layout.Disturb();
     }
 
-    /// It wants another place or size. A layout may have measured it without ever giving it a place.
+    /// Called when the wanted place or size has changed. An element that's out of date anyway may still have been measured
+    /// by its layout, which then has to measure again.
     protected void Redescribe()
     {
         if (PlaceStale && !IgnoresLayout && Parent is Layout layout) layout.Remeasure();

@@ -3,15 +3,15 @@ using System.Globalization;
 
 namespace Glintmoor.Engine.Ui;
 
-/// The faces in which a text is written: one for all of it where one has all its letters. Otherwise each
-/// stretch of one script has its own, and only what no face has whole is put together letter by letter.
+/// Chooses the font faces for a text: a single one if it has all the letters, otherwise one for each stretch of the same
+/// script. Where no face has all letters of a stretch, each letter gets its own.
 sealed class Faces
 {
     const int KeptTexts = 2000;
     static readonly ConcurrentDictionary<(string, bool, string?, bool), Faces> known = new();
 
-    /// For texts of nothing but English letters, digits and signs, of which
-    /// every list is full: where one face has them all, it has any of them.
+    /// Faces for texts that only consist of English letters, digits and signs, as most do: a face that has
+    /// all of these characters fits any such text.
     static readonly ConcurrentDictionary<(bool, string?), Faces?> plain = new();
     static readonly string plainLetters = string.Concat(Enumerable.Range(' ', '~' - ' ' + 1).Select(static c => (char)c));
 
@@ -28,7 +28,7 @@ sealed class Faces
         return known[key] = new Faces(text, heading, first, style.IsEnglish);
     }
 
-    /// The one face of all plain letters, if there is one that draws the space between them, too.
+    /// Returns the faces for any plain English text; null if no single face has all its letters and the space.
     static Faces? Plain(bool heading, string? first)
     {
         if (plain.TryGetValue((heading, first), out var known)) return known;
@@ -83,6 +83,7 @@ sealed class Faces
         return text.Length;
     }
 
+    /// A number for each script: Latin, Greek, Cyrillic, Korean, Chinese and Japanese, all others. 0 for signs.
     static int ScriptOf(char c) => c switch
     {
         _ when !char.IsLetter(c) && !char.IsSurrogate(c) => 0,

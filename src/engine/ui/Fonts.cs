@@ -26,7 +26,7 @@ static class Fonts
 
     static readonly int[] headingOrder = [0, 1, 2, 3, 4, 5, 6, 7, 8], bodyOrder = [1, 2, 3, 4, 0, 5, 6, 7, 8];
 
-    /// These join letters or choose among their looks, and are never seen themselves.
+    /// Characters that are never seen themselves: line breaks, and those that join letters or choose between forms of a letter.
     static readonly char[] unseen = ['\n', '\u200b', '\u200c', '\u200d', '\u200e', '\u200f', '\ufe0e', '\ufe0f'];
 
     internal static string Seen(string text) =>
@@ -52,7 +52,7 @@ sealed class Face
 {
     public const float Em = 64;
 
-    /// Into so many steps the shaper divides a size.
+    /// Letter size for the shaper, whose results are whole numbers. They are divided by this size afterwards.
     const int Fine = 512;
     readonly Lazy<SKTypeface> typeface;
     readonly Lazy<HarfBuzzSharp.Font> shaper;
@@ -61,7 +61,7 @@ sealed class Face
     readonly Lazy<float> capHeight;
     readonly Lock gate = new();
 
-    /// Its own Latin letters look like Chinese signs and are hard to read: they are left to the other faces.
+    /// True for the Chinese face. Its Latin letters are hard to read, so they are taken from other faces.
     readonly bool isForSigns;
 
     public Face(int number, string file)
@@ -88,7 +88,7 @@ sealed class Face
 
     public int Number { get; }
 
-    /// Its letters and digits are only there for its pictures.
+    /// True for the emoji face. Its letters and digits only exist as parts of emoji, not for texts.
     public bool HasPictures { get; }
     public SKTypeface Typeface => typeface.Value;
     public float CapHeight => capHeight.Value;
@@ -107,7 +107,7 @@ sealed class Face
     {
         lock (gate)
         {
-            // Clusters are counted in characters of the text, as everybody else does.
+            // With UTF-16, clusters are places in the text as a `string` counts them.
             var set = buffer.Value;
             set.ClearContents();
             set.AddUtf16(text.AsSpan());
@@ -125,7 +125,7 @@ sealed class Face
                     (x + place.XOffset) / Fine,
                     (y + place.YOffset) / Fine,
                     (int)found[i].Cluster);
-                // A "V" leans over what stands before it, but words stay apart.
+                // Kerning may bring letters closer together, but must not make spaces narrower.
                 var isSpace = text[(int)found[i].Cluster] == ' ';
                 var room = isSpace ? Math.Max(place.XAdvance, shaper.Value.GetHorizontalGlyphAdvance(found[i].Codepoint)) : place.XAdvance;
                 (x, y) = (x + room, y + place.YAdvance);

@@ -35,7 +35,7 @@ public sealed class Glint : Element, IPointerClick
         });
     }
 
-    /// How it feels until somebody says otherwise.
+    /// The mood that the face shows, except while Glint cheers.
     public GlintMood Mood
     {
         get;
@@ -48,7 +48,7 @@ public sealed class Glint : Element, IPointerClick
         }
     }
 
-    /// What he wears, drawn for the same square as his face.
+    /// What Glint wears. The picture covers the same square as the face.
     public Sprite? Dress { set => dress.Sprite = value; }
 
     GlintMood Shown => cheering is { IsActive: true } ? GlintMood.Happy : Mood;
@@ -61,7 +61,6 @@ public sealed class Glint : Element, IPointerClick
         _ => "glint-face",
     });
 
-    /// Where he can be touched, he likes it.
     public void OnPointerClick(PointerEvent e) => Cheer(.8);
 
     /// Is glad for a moment, and jumps.
@@ -80,7 +79,7 @@ public sealed class Glint : Element, IPointerClick
         else if (Mood != GlintMood.Calm) Land().Append(body.PunchPosition(new(Size.X * .05f, 0), .5, 14));
     }
 
-    /// It bends its knees, flies up and gives as it lands.
+    /// Ducks, jumps up and is squashed a little on landing. Each further jump is lower.
     public void Jump(int times = 1)
     {
         var jump = Land();
@@ -94,7 +93,7 @@ public sealed class Glint : Element, IPointerClick
                 .Append(body.ScaleTo(1, .2).SetEase(Ease.OutBack));
     }
 
-    /// At rest, ready for the next motion.
+    /// Ends the body's motion, puts it back in place and returns a sequence for the next motion.
     Sequence Land()
     {
         Rest();

@@ -12,7 +12,7 @@ sealed class GlyphStore
 
     readonly record struct Key(int Face, ushort Glyph, int Size, int Outline);
 
-    /// The region and, in pixels from the pen's place on the baseline, its left and lower edge.
+    /// A letter's pixels, and their left and lower edge, counted in pixels from where the letter begins on the baseline.
     public readonly record struct Shape(Region Region, float Left, float Bottom, bool IsEmpty);
 
     /// The outline's width is counted outside the letter, in pixels; 0 gives the letter itself.

@@ -1,11 +1,11 @@
 namespace Glintmoor.Engine.Ui;
 
-/// How fast people are, in seconds: what comes faster than they could have seen the answer isn't meant for it.
+/// How fast players can react, in seconds. A click that comes sooner was meant for what was there before.
 public static class Haste
 {
-    /// A click so soon after another one belongs to it: a double click, or more of them.
+    /// Clicks within this time of each other belong together, as in a double click.
     public const double Row = .4;
 
-    /// Nobody has read sooner what has just come.
+    /// The least time that a player needs to read something new on the screen.
     public const double Reads = .7;
 }

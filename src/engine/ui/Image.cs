@@ -4,7 +4,7 @@ namespace Glintmoor.Engine.Ui;
 
 public enum FillDirection { None, LeftToRight, RightToLeft, BottomToTop, TopToBottom }
 
-/// A sprite, stretched to its rectangle; without a size it has the one it was drawn for.
+/// A sprite, stretched to the image's rectangle. Without a size the image is as large as the sprite.
 public class Image : Element
 {
     public Image() => TakesTouch = true;
@@ -24,11 +24,11 @@ public class Image : Element
     /// Keeps the sprite's proportions inside the rectangle.
     public bool KeepsAspect { get; set; }
 
-    /// How much of it shows, from 0 to 1.
+    /// How much of the picture shows, from 0 to 1.
     public float Fill { get; set; } = 1;
     public FillDirection FillFrom { get; set; }
 
-    /// Art as wide as scenery whose edges fit each other: beside it stands the same again, not its mirror image.
+    /// True for art as wide as scenery whose left and right edges fit together: in wide windows it's repeated, not mirrored.
     public bool IsEndless { get; init; }
 
     protected override Vector2 PreferredSize => Sprite?.Size ?? default;
@@ -71,7 +71,7 @@ public class Image : Element
         painter.Sprite(scenery, new Corners(new(left, box.Y), new(left, box.Top), new(right, box.Top), new(right, box.Y)), Tint);
     }
 
-    /// What reaches the edge, such as a path, is lost in the colour of the stage's corner.
+    /// Extends the scenery's upper or lower edge. Details at the edge, such as a path, fade into the colour at the stage's corner.
     void DrawOut(Painter painter, Sprite scenery, Box box, float from, float to, float row)
     {
         const float corner = .38f, fades = .045f;

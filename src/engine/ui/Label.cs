@@ -31,19 +31,19 @@ public class Label : Element
     /// Breaks lines at its width; otherwise a text that's too wide gets smaller.
     public bool Wraps { get; set => Change(ref field, value); }
 
-    /// Off for what players write: it's shown letter by letter.
+    /// False for texts by players: tags in them aren't read, but shown as they're written.
     public bool ReadsTags { get; set => Change(ref field, value); } = true;
 
     /// A text too wide for its place ends in dots instead of getting smaller. For texts without tags.
     public bool Ellipsis { get; set => Change(ref field, value); }
 
-    /// The text as far as it's shown.
+    /// The text as it's shown, which may be cut off and end in dots.
     public string ShownText => Ellipsis ? Cut(Size.X) : Text;
 
     /// Moves and turns letters one by one: curved and dancing titles.
     public Func<LetterPlace, Matrix3x2>? Bend { get; set; }
 
-    /// How wide its longest line is.
+    /// Width of the longest line.
     public float TextWidth => Block(Size.X).Size.X;
 
     void Change<T>(ref T field, T value)
@@ -73,11 +73,12 @@ public class Label : Element
         return block = Typesetter.Set(shown, Style, 0, ReadsTags);
     }
 
-    /// Lines that stand in the middle are of like length: no word is left over for the last one.
+    /// Returns the smallest width that needs no further line. So centred lines are about equally long, and the last one isn't
+    /// a single word.
     float Even(float width)
     {
         if (Align != Align.Center || width <= 0 || Lines(width) is var lines && lines == 1) return width;
-        // Narrower than its longest word it would cut it.
+        // A text that's narrower than its longest word would cut that word.
         var least = Measure(Text.Replace(' ', '\n'), Style, 0, ReadsTags).X;
         while (width - least > 2)
         {
@@ -126,7 +127,7 @@ public class Label : Element
         return size;
     }
 
-    /// What a player wrote, to stand among tags: it's shown letter by letter.
+    /// Prepares a player's text to stand inside a text with tags: any tags that the player wrote are shown, not read.
     public static string Quote(string text) => Markup.Quote(text);
 
     /// The link under a point in local coordinates.
@@ -169,7 +170,7 @@ public class Label : Element
         }
     }
 
-    /// The place of a character's pen and its advance, in local coordinates: for carets and effects.
+    /// Where a character begins on the baseline, and its width, in local coordinates. For carets and effects.
     public (Vector2 Place, float Advance) CharacterAt(int index)
     {
         var set = Block(Size.X);
@@ -181,7 +182,7 @@ public class Label : Element
             if (letter.Character < index || isFound && letter.Character >= found.Character) continue;
             (found, isFound) = (letter, true);
         }
-        // Where one reads to the left, the pen stands on a letter's right.
+        // Where letters are read from right to left, each begins at its right edge.
         if (isFound)
         {
             var (right, advance) = found.IsLeftwards ? (found.Advance, -found.Advance) : (0, found.Advance);

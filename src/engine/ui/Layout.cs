@@ -29,7 +29,7 @@ public abstract class Layout : Element
         }
     }
 
-    /// Lists that aren't needed any more: what scrolls is measured again and again.
+    /// Lists for reuse, since scrolling views measure their layouts again and again.
     [ThreadStatic] static Stack<List<Element>>? spare;
 
     static void Return(List<Element> members)
@@ -40,13 +40,13 @@ public abstract class Layout : Element
 
     void Keep(Vector2 size) => (content, measured) = (size, true);
 
-    /// What was measured holds until something below changes; whoever measured this layout has to do so again too.
+    /// Forgets the measured size, also in the layouts around this one, whose size depends on it.
     void Forget()
     {
         for (SceneObject? up = this; up is Layout { measured: true } layout; up = up.Parent) layout.measured = false;
     }
 
-    /// Something among the children changed.
+    /// Called when a child's place or size is out of date: all children have to be arranged anew.
     internal void Disturb()
     {
         Forget();
@@ -57,7 +57,7 @@ public abstract class Layout : Element
             if (Children[i] is Element { IgnoresLayout: false } child) child.Restage();
     }
 
-    /// A child that never got a place wants another size: layouts that measured it have to do so again.
+    /// Called when this layout may need another size: it and the layouts around it have to measure again.
     internal void Remeasure()
     {
         for (SceneObject? up = this; up is Layout layout; up = up.Parent)
@@ -113,10 +113,10 @@ public abstract class Layout : Element
 /// Children side by side (a row) or below one another (a column).
 public abstract class Stack(bool isRow) : Layout
 {
-    /// Across the direction of the stack.
+    /// Where children stand across the direction of the stack.
     public Align Align { get; set { field = value; Remeasure(); } } = Align.Center;
 
-    /// Along it, when there's more room than needed.
+    /// Where children stand along the direction of the stack, when there's more room than needed.
     public Align Justify { get; set { field = value; Remeasure(); } } = Align.Center;
 
     protected override Vector2 Measure(List<Element> members)

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine.Ui;
 
-/// A text whose links can be pressed. What's beside them belongs to whoever stands behind the text.
+/// A text whose links can be clicked. It calls `Missed` for clicks beside them, so that its owner can use those.
 public sealed class LinkedText : Label, IPointerClick
 {
     public LinkedText(string text, TextStyle style) : base(text, style) => TakesTouch = true;

@@ -15,7 +15,7 @@ static class Markup
 
     const char Quoted = '\ue03c';
 
-    /// A player's text inside one of ours: nothing in it is a tag.
+    /// Replaces each "&lt;" of a player's text, so that nothing in it is taken for a tag. `Read` puts it back.
     public static string Quote(string text) => text.Replace('<', Quoted);
 
     public static bool HasMarks(string text) => text.AsSpan().ContainsAny('<', Quoted);

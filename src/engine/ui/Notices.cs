@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine.Ui;
 
-/// The number in the corner of something that can be used so many times.
+/// A number in the corner of something, such as how many of a booster are left.
 public sealed class CountBadge : Element
 {
     readonly Label number;

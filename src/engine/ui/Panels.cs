@@ -12,7 +12,8 @@ public sealed class PopupPanel : Element
     }
 }
 
-/// The panel's frame once more, before a list that runs on behind it. The page itself begins Top and ends Bottom from the panel's edges.
+/// The frame of a `PopupPanel`, drawn once more in front of a list that scrolls behind it.
+/// `PageTop` and `PageBottom` are the distances of the page inside the frame from the panel's edges.
 public sealed class PopupFrame : Element
 {
     public const float PageTop = 17, PageBottom = 16;
@@ -48,7 +49,7 @@ public sealed class Ribbon : Element
         });
     }
 
-    /// A second line makes both smaller.
+    /// The title. If it has two lines, the letters are smaller.
     public string Text
     {
         get => label.Text;
@@ -59,7 +60,7 @@ public sealed class Ribbon : Element
         }
     }
 
-    /// A word on its upper edge.
+    /// A word on a small plate at the ribbon's upper edge; empty for none.
     public string Tag
     {
         set
@@ -77,7 +78,7 @@ public sealed class CloseButton : Button
     public CloseButton() : base(new Image("button-close") { TakesTouch = false }) => TakesDoubleAsOne = true;
 }
 
-/// A raised card, or a sunken field, that holds others.
+/// A raised card, or a sunken field, that holds other elements.
 public sealed class Card : Element
 {
     readonly Image plate;
@@ -91,7 +92,7 @@ public sealed class Card : Element
     public string Sprite { set => plate.Sprite = Sprites.Find(value); }
 }
 
-/// Dusk over the whole stage, beyond its edges in wide windows too.
+/// Darkens the whole window behind a popup or a dialog.
 public sealed class Shade : Plane, IPressable
 {
     public static readonly Color Night = "#150b38";
@@ -99,7 +100,7 @@ public sealed class Shade : Plane, IPressable
 
     public Shade() => (Width, Height, Tint) = (Screen.Widest, Screen.Highest, Night);
 
-    /// A dark screen goes at once. A copy of its shade stays, keeps no touches off, and brightens softly.
+    /// Lets the dark fade away after a screen has gone: `copy`, which looks like its shade, stays for a moment and catches no clicks.
     public static void Lift(Canvas screen, Element copy)
     {
         copy.TakesTouch = false;

@@ -15,7 +15,7 @@ public sealed class PointerEvent
     public SceneObject? Pressed { get; internal set; }
     public bool IsDragging { get; internal set; }
 
-    /// The press has stopped something on its way. That's all it was meant for: it clicks nothing.
+    /// Set to true if the press has stopped a moving list. It then clicks nothing.
     public bool HasStopped { get; set; }
 
     /// Real seconds since the press.
@@ -28,17 +28,18 @@ public interface IPointerEnter { void OnPointerEnter(PointerEvent e); }
 public interface IPointerLeave { void OnPointerLeave(PointerEvent e); }
 public interface IPointerClick { void OnPointerClick(PointerEvent e); }
 
-/// A button, or a row that's clicked like one: what it brings up under the mouse doesn't hear the second click of a double one.
+/// A button, or a row that's clicked like one. After a click on it, whatever appears under the mouse ignores the rest of a
+/// double click.
 public interface IPressable : IPointerClick
 {
     /// Whether anything comes of a click.
     bool DoesSomething => true;
 }
 
-/// The free mouse, with no button held, comes over it or goes away.
+/// Told when the mouse, with no button held, comes over the object or leaves it.
 public interface IHover { void OnHover(bool isOver); }
 
-/// Told at every press on or inside it, before anything has moved.
+/// Told at every press on the object or inside it, before the mouse has moved.
 public interface IPossibleDrag { void OnPossibleDrag(PointerEvent e); }
 public interface IBeginDrag { void OnBeginDrag(PointerEvent e); }
 public interface IDrag { void OnDrag(PointerEvent e); }
@@ -70,7 +71,7 @@ public sealed class Pointer
         Input.Current.Settled += Settle;
     }
 
-    /// Makes the mouse work in the running world.
+    /// The running world's pointer. The mouse only works there after the first use of this property.
     public static Pointer Current => World.Current.Get<Pointer>();
 
     void Take(InputEvent happened)
@@ -137,7 +138,7 @@ public sealed class Pointer
         if (now.Pressed != null) Drag();
     }
 
-    /// The first move of a tick and the last one are enough. A mouse that rests is looked at when it moves again, or when a list moves below it.
+    /// Finds out what the mouse is over. That's done for the first and the last move of a tick, and when a list scrolls under the mouse.
     internal void Hover()
     {
         if (now.Pressed != null || hoveredAt == world.Clock.Ticks)
@@ -174,8 +175,8 @@ public sealed class Pointer
         Call<IDrag>(dragHandler, static (h, e) => h.OnDrag(e));
     }
 
-    /// Quick clicks in one place are all meant for the button that the first one hit. What has come up under the mouse since then
-    /// doesn't hear them: a double click that closes a window must not press what lay behind it.
+    /// Whether a click counts. Quick clicks in one place are all meant for the button that the first one hit, not for anything that
+    /// has appeared under the mouse since then: a double click that closes a window must not press what lay behind it.
     bool IsMeant(SceneObject clicked, Vector2 at)
     {
         var isMeant = clicked == lastClicked || !IsInRow(at);
@@ -187,20 +188,20 @@ public sealed class Pointer
     /// A key has just done what this button does: clicks that are still on their way to it press nothing behind it.
     public void Answered(Element button)
     {
-        // It was a click elsewhere, which IsMeant knows already.
+        // If there was a click in this tick, that did it, not a key. `IsMeant` has already noted the click.
         if (clickedAt == world.Clock.Ticks) return;
         (lastClicked, lastPlace) = (button, button.Bounds.Center);
         lastTime = rowTime = world.Clock.RealTime;
     }
 
-    /// Whoever goes on clicking gets through after a while.
+    /// Whether a click follows others in the same place too quickly. After `LongestRow` seconds clicks count in any case.
     bool IsInRow(Vector2 at) => (at - lastPlace).Length() < SamePlace && world.Clock.RealTime - lastTime is var since
         && (since < Haste.Reads || since < LongestRow && world.Clock.RealTime - rowTime < Haste.Row);
 
     /// The last press only stopped what was moving.
     public bool HasStopped => now.HasStopped;
 
-    /// Whether a click there would be taken for one of a row, and go nowhere.
+    /// Whether a click there would be ignored, because it would follow others too quickly.
     public bool IsImpatient(Vector2 at) => IsInRow(at) && HandlerOf<IPointerClick>(HitTest(at)) != lastClicked;
 
     /// A button in a list comes up again as soon as the list moves.
@@ -252,7 +253,7 @@ public sealed class Pointer
         if (hit != null) Tell<IPointerEnter>(hit, static (h, e) => h.OnPointerEnter(e));
     }
 
-    /// Whoever has no use for a drag that begins gives it to the next handler above, if there is one.
+    /// Called by a handler that has no use for a drag: gives it to the next handler above. Returns false if there is none.
     public bool PassDragUp(SceneObject from)
     {
         if (HandlerOf<IDrag>(from.Parent) is not { } next) return false;

@@ -9,7 +9,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
 {
     const float Stiffness = .18f, Slowdown = .135f, StopSpeed = 4, WheelStep = 90;
 
-    /// Who presses in a list that moves faster means the list: nobody could have aimed at what's just passing.
+    /// Stage units a second. A press in a list that moves faster only stops it: nobody can aim at a row at that speed.
     const float Aimable = 120;
     Vector2 aim, speed, dragStart, contentStart, lastOffset, seenOffset, seenMove, seenSize;
     bool dragging;
@@ -78,7 +78,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         Stop();
     }
 
-    /// A drag along the other axis belongs to whatever scrolls that way above it.
+    /// A drag along the axis that this view doesn't scroll goes to a view around it, if there is one.
     public void OnBeginDrag(PointerEvent e)
     {
         var moved = e.Position - e.PressPosition;
@@ -103,7 +103,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         };
     }
 
-    /// The further beyond the edge, the harder it pulls.
+    /// How far the content follows a drag beyond its edge: less and less, the longer the drag gets.
     Vector2 Rubber(Vector2 over)
     {
         static float One(float v, float room) => room <= 0 ? 0 : MathF.Sign(v) * (1 - 1 / (MathF.Abs(v) * .55f / room + 1)) * room;
@@ -122,7 +122,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         ScrollBy(by * WheelStep, .16);
     }
 
-    /// Further than it's already going. A list that's held stays in the hand.
+    /// Scrolls on from where a running motion will end. Does nothing while the player drags the list.
     public void ScrollBy(Vector2 way, double seconds = .3)
     {
         if (!dragging) ScrollTo((glide is { IsActive: true } ? aim : Offset) + way, seconds);
@@ -167,7 +167,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
             Pointer.Current.Hover();
         }
 
-        /// Whatever has made the view longer did so in this tick, so no frame lacks a row.
+        /// Here, a new size is noticed in the tick in which it was set, so no frame is drawn without the new rows.
         protected override void OnLateUpdate()
         {
             if (view.seenSize == view.Size) return;

@@ -22,7 +22,7 @@ public sealed class Slider : Element, IPointerDown, IDrag
 
     public float Value
     {
-        // Limited when it's read: a description may name the limits after the value.
+        // Limited here and not in the setter, since an initialiser may set `Min` and `Max` after the value.
         get => Math.Clamp(IsWhole ? MathF.Round(value) : value, Min, Max);
         set
         {

@@ -26,7 +26,8 @@ struct Span()
     public readonly float Reference(float parent, float parentPivot, float pivot) =>
         -parentPivot * parent + (AnchorMin + (AnchorMax - AnchorMin) * pivot) * parent;
 
-    /// Somebody put it elsewhere. What is stretched between two edges stays so, as far beside its place; all others forget theirs.
+    /// Called when the element was moved. If it's stretched between two edges, it stays so, with both distances shifted.
+    /// Otherwise its place only depends on the anchor from now on.
     public void MoveTo(float place, float parent, float parentPivot, float pivot)
     {
         if (Near is not null && Far is not null)

@@ -41,13 +41,13 @@ public sealed class TextField : Element, IPointerDown, IDrag
     public bool IsReadOnly { get; set; }
     public string Placeholder { init => hint.Text = value; }
 
-    /// Whoever comes back to it writes something new.
+    /// True selects the whole text when the field gets the focus, since the player will write something new.
     public bool SelectsAll { get; init; }
 
-    /// Goes on at Enter: whoever chats writes one message after another, and a word that isn't right yet wants mending.
+    /// True keeps the focus at Enter: in a chat the next message follows, and in a search the player may correct the word.
     public bool KeepsFocus { get; init; }
 
-    /// Breaks its lines, and moves up and down with the caret.
+    /// True wraps the text into several lines, and scrolls up and down with the caret.
     public bool HasLines
     {
         get => label.Wraps;
@@ -71,7 +71,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
     }
 
-    /// Room for something else on its right side.
+    /// Width that's left free on the right side, for something else.
     public float RightRoom { init => view.Right = hint.Right = Edge + value; }
     public bool HasFocus { get; private set; }
 
@@ -82,7 +82,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         {
             value = Allowed(value ?? "", 0);
             if (value == text) return;
-            // Who writes on goes on behind it.
+            // A caret at the end of the text stays at its end, so that the player can write on.
             at = anchor = at == text.Length ? value.Length : Math.Min(at, value.Length);
             text = value;
             Show();
@@ -127,7 +127,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         Ended?.Invoke(text, why);
     }
 
-    /// Takes the keys from whichever field has them: something in front needs them now.
+    /// Takes the focus from whichever field has it. Called when something in front needs the keys.
     public static void BlurAny() => World.Current.Get<Focused>().Take(null);
 
     sealed class Focused
@@ -162,13 +162,14 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
     }
 
-    /// A button that is off may be waiting for what is still to be written, and the rest of a row of clicks may have opened this field's window.
+    /// Whether a press outside the field leaves it the focus. That's so on a disabled button, which may wait for this text, and for the
+    /// last clicks of a row whose first one has opened this field's window.
     static bool IsRefused(Vector2 press) => Pointer.Current.IsImpatient(press) || Pointer.Current.HitTest(press)?.GetInParents<Button>() is { Enabled: false };
 
     void Press(Key key)
     {
         var shift = Input.Current.IsKeyHeld(Key.Shift);
-        // The key that writes a keyboard's third letters counts as both on some systems.
+        // On some systems AltGr counts as Control and Alt together, but it writes letters.
         if (Input.Current.IsKeyHeld(Key.Control) && !Input.Current.IsKeyHeld(Key.Alt))
         {
             Command(key);
@@ -180,7 +181,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
                 Input.Current.Use(key);
                 Ended?.Invoke(text, EditEnd.Entered);
                 break;
-            // They're broken where they end: as in what is pasted, a new one begins with a space.
+            // Lines only break where they're full. So Enter writes a space, as line breaks in pasted text do.
             case Key.Enter when HasLines:
                 Input.Current.Use(key);
                 Insert(" ");
@@ -200,7 +201,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
     }
 
-    /// To the window's next field, and from the last one to the first.
+    /// Gives the focus to the window's next field (1) or the one before (-1). After the last field comes the first.
     void Leave(int by)
     {
         var fields = GetInParents<Canvas>()?.GetAllInChildren<TextField>().Where(static f => f is { IsActive: true, IsReadOnly: false }).ToList();
@@ -236,7 +237,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
     }
 
-    /// To the next character as a reader counts them.
+    /// The place of the next or the previous character as readers count them: one may take several `char`s.
     int Step(int from, int by)
     {
         if (by > 0) return from < text.Length ? from + StringInfo.GetNextTextElementLength(text, from) : from;
@@ -265,7 +266,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         var added = Allowed(input, text.Length - (to - from));
         var next = text[..from] + added + text[to..];
         at = anchor = from + added.Length;
-        // Whoever writes on in a full field is told again.
+        // When the player writes on in a full field, `Changed` is called again, so that its owner can tell them.
         var isFull = input.Length > 0 && next.Length == Limit;
         var isNew = next != text;
         text = next;
@@ -277,7 +278,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
 
     public void OnPointerDown(PointerEvent e)
     {
-        // The rest of a row of clicks on what has just closed in front of it.
+        // This click belongs to a row of clicks on something that has just closed in front of the field.
         if (!HasFocus && Pointer.Current.IsImpatient(e.Position)) return;
         var (comesBack, before, now) = (SelectsAll && !HasFocus, lastPress, World!.Clock.RealTime);
         lastPress = now;
@@ -393,7 +394,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
     }
 }
 
-/// Copied text. The window connects it with the machine's.
+/// Copied text. The window connects it with the machine's clipboard.
 public sealed class Clipboard
 {
     string text = "";

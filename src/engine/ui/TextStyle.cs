@@ -8,7 +8,8 @@ public sealed record TextStyle
     /// A shipped face by its file's name, tried before all others. Languages that share their letters differ in how they write them.
     public string? Face { get; init; }
 
-    /// The game's own words, perhaps around somebody's name: whatever that's written in, they keep their letters and their order.
+    /// True for the game's own sentences, which may contain a player's name. Their words keep their face and order, whatever script
+    /// the name is written in.
     public bool IsEnglish { get; init; }
     public float Size { get; init; } = 24;
     public Color Top { get; init; } = Color.White;

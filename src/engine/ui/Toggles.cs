@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
-/// On or off; tells when it changes, also when code changes it.
+/// Something that's on or off. `Changed` is also called when code changes it.
 public class Toggle : Element, IPointerClick
 {
     bool isOn;
@@ -48,7 +48,7 @@ public sealed class ToggleCard(Toggle toggle) : Component, IPointerClick
     public void OnPointerClick(PointerEvent e) => toggle.OnPointerClick(e);
 }
 
-/// At most one of its toggles is on.
+/// Toggles of which at most one is on.
 public sealed class ToggleGroup
 {
     readonly List<Toggle> toggles = [];

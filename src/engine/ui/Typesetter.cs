@@ -15,7 +15,7 @@ struct Letter
     public Sprite? Sprite;
     public int Line, Character;
     public float Advance;
-    /// It belongs to a stretch that is read from right to left.
+    /// True if the letter belongs to a part that is read from right to left.
     public bool IsLeftwards;
 }
 
@@ -37,10 +37,10 @@ static class Typesetter
 
     static readonly Markup.Piece whole = new("");
 
-    /// Lists that scroll set many short texts: each thread does it with the same case.
+    /// Each thread reuses one `Setting`, since lists that scroll set many short texts.
     [ThreadStatic] static Setting? spare;
 
-    /// Nobody shows it any more: the next text of the same length takes its place.
+    /// Called when a text isn't shown any more: the next text with as many letters reuses its block.
     public static void Release(TextBlock block) => spare?.Keep(block);
 
     public static TextBlock Set(string text, TextStyle style, float maxWidth, bool tags)
@@ -64,7 +64,7 @@ static class Typesetter
         return block;
     }
 
-    /// A word in runs of one face each. It begins at a character of its text.
+    /// Splits a word into runs with one face each. `at` is where the word begins in its text.
     static void Shape(string word, Faces faces, int at, List<Run> runs)
     {
         runs.Clear();
@@ -103,7 +103,7 @@ static class Typesetter
         float x, filled, y;
         int character, written;
 
-        /// Of one line, by their length.
+        /// Released blocks of one line each, by their number of letters.
         readonly Stack<TextBlock>?[] free = new Stack<TextBlock>?[Longest];
         const int Longest = 32, Most = 64;
 

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Glintmoor.Engine.Ui;
 
-/// Where a stretch of letters leads; a space follows its neighbours.
+/// The direction in which letters are read. `Either` is for spaces, which follow their neighbours.
 enum Way { Either, Right, Left }
 
 /// Texts that are read from right to left, alone or among others.
@@ -35,7 +35,7 @@ static class Writing
             var ways = line.Select(static s => s.Way).ToArray();
             for (var i = 0; i < ways.Length; i++)
                 if (ways[i] == Way.Either) ways[i] = i > 0 && i + 1 < ways.Length && ways[i - 1] == line[i + 1].Way ? ways[i - 1] : main;
-            // What goes the other way is turned around within a line that's turned around as a whole, or isn't.
+            // A line that's read from right to left is reversed as a whole. Then each part that's read against its line is reversed.
             var order = Enumerable.Range(0, ways.Length).ToArray();
             if (leads) Array.Reverse(order);
             for (int from = 0, to; from < order.Length; from = to)

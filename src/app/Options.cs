@@ -1,7 +1,7 @@
 using Glintmoor.Services.People;
 
-/// The words with dashes that the game knows. One that it doesn't know, or that lacks what belongs to it, would be passed over in silence,
-/// and somebody would play with his own progress where he meant another one.
+/// The options that the game knows. Unknown and incomplete ones are refused: if a
+/// mistyped --data were ignored, a developer would change their own progress.
 static class Options
 {
     static readonly string[] alone = ["--consent-form", "--developer", "--gallery", "--sign-in"];
@@ -12,7 +12,7 @@ static class Options
     };
     static readonly Dictionary<string, string> beforeFile = new() { ["--board"] = "LEVEL.txt", ["--photo"] = "FILE.png" };
 
-    /// What is wrong with them, if anything. Links and NAME=VALUE have no dashes.
+    /// Returns what is wrong with the options, or null. Links and NAME=VALUE have no dashes, and aren't checked.
     public static string? FaultIn(string[] arguments)
     {
         foreach (var (at, word) in arguments.Index())

@@ -14,10 +14,10 @@ using Glintmoor.Window;
 // --gallery opens the gallery of everything that the toolkit can do, --gallery=Letters at once in that room.
 // --board FILE plays a level's text, again and again, or takes its picture.
 // NAME=VALUE starts one of the developers' tools (see EnvironmentArgumentHelper).
-// RunGroup=NAME Levels=1-20 plays these levels by itself, as a player of its own.
+// RunGroup=NAME Levels=1-20 plays these levels automatically, with a separate player's folder.
 // --date=2027-04-01T07:59 sets the clock of this run.
-// --data=FOLDER plays as the player who lives there; with --cleared=719 he has cleared so many levels. The services
-// answer within the game; --services=URL goes to others, --services=off to nobody.
+// --data=FOLDER plays with another player's folder; with --cleared=719 that player has cleared so many levels. The services
+// answer within the game; --services=URL uses others, --services=off none.
 if (Options.FaultIn(args) is { } fault)
 {
     Console.Error.WriteLine(fault);
@@ -120,7 +120,7 @@ DateTime WhenBuilt()
     return new(long.Parse(built, CultureInfo.InvariantCulture), DateTimeKind.Utc);
 }
 
-/// Also where a link leads there.
+/// Follows symbolic links, so that two paths to the same folder compare equal.
 static string Real(string folder)
 {
     var link = new DirectoryInfo(Path.TrimEndingDirectorySeparator(folder));

@@ -7,7 +7,7 @@ public enum AdUnit { Interstitial, Video }
 
 public enum AdStep { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, Rewarded, Hidden }
 
-/// Shows advertisements, one unit of each kind. What happens to them is told in steps, from any thread.
+/// Shows advertisements, one unit of each kind. `Stepped` tells what happens to them, on any thread.
 public interface IAdService
 {
     event Action<AdUnit, AdStep> Stepped;
@@ -25,7 +25,7 @@ public interface IAdService
     void Show(AdUnit unit);
 }
 
-/// No advertisement reaches a desktop. A card of the game's own stands in for a video: whoever stays until its end has earned the reward.
+/// A desktop has no advertisements. In place of a video the game shows a card, and a player who stays until its end gets the reward.
 sealed class DesktopAds : IAdService
 {
     readonly HashSet<AdUnit> ready = [];
@@ -60,7 +60,7 @@ sealed class DesktopAds : IAdService
     }
 }
 
-/// Glint, a countdown that rests while the game is minimised, and a way out at any time.
+/// The card in place of a video: Glint, a countdown that rests while the game is minimised, and a button to leave at any time.
 sealed class VideoCard : Dialog
 {
     const int InFront = 30000, Seconds = 10;
@@ -115,7 +115,7 @@ sealed class VideoCard : Dialog
 
     protected override void Leave() => Close(false);
 
-    /// Also when it's swept away: somebody waits for the answer.
+    /// Also answers if the card is destroyed from outside, since the caller waits for it.
     protected override void OnDestroy()
     {
         if (World.Root.IsActive) Leave();

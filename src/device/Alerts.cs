@@ -5,12 +5,12 @@ namespace Glintmoor.Device;
 
 sealed record Alert(string Title, string Message, string Yes, string No, Action<bool> Answered)
 {
-    /// What is for sale, and for how much.
+    /// Only for a purchase: what is for sale, and for how much.
     public string Subject { get; init; } = "";
     public string Price { get; init; } = "";
 }
 
-/// Questions in front of everything else, one after the other. Each gets its answer, also when it's swept away.
+/// Questions in front of everything else, one after the other. Each gets an answer, even if its window is destroyed from outside.
 sealed class Alerts
 {
     readonly Queue<Alert> waiting = new();
@@ -23,7 +23,7 @@ sealed class Alerts
         if (open == null) Next();
     }
 
-    /// What an answer asks in its turn stays.
+    /// Answers all open questions with no. New questions that come up because of that stay.
     public void CloseAll()
     {
         for (var left = waiting.Count + 1; left > 0 && open != null; left--) Answer(open, false);

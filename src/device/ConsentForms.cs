@@ -2,10 +2,10 @@ namespace Glintmoor.Device;
 
 public enum ConsentStatus { Unknown, NotRequired, Required, Obtained }
 
-/// The form of an advertising service. Completions may come on any thread, with what went wrong or nothing.
+/// The consent form of an advertising service. Callbacks may come on any thread. They get the error, or null.
 public interface IConsentForms
 {
-    /// Whether there's a form at all; without, nothing speaks of it.
+    /// Whether there's a form at all. If not, the game doesn't mention it.
     bool IsAvailable { get; }
     ConsentStatus Status { get; }
     void Update(Action<string?> done);
@@ -17,7 +17,7 @@ public interface IConsentForm
     void Show(Action<string?> dismissed);
 }
 
-/// No advertisement follows anybody here, so nobody has to be asked.
+/// There's no advertising on a desktop, so no consent is needed.
 sealed class NoConsentForms : IConsentForms
 {
     public bool IsAvailable => false;
@@ -28,7 +28,7 @@ sealed class NoConsentForms : IConsentForms
 
 public enum TrackingStatus { NOT_DETERMINED, RESTRICTED, DENIED, AUTHORIZED }
 
-/// A system that asks its user before he may be recognised in several programs.
+/// For systems on which players are asked before other programs may recognise them.
 public interface ITrackingPermission
 {
     Version SystemVersion { get; }

@@ -8,7 +8,7 @@ using Glintmoor.Engine.Art;
 
 namespace Glintmoor.Device;
 
-/// A desktop that answers as the game's phone.
+/// The game's `IPhone` on a desktop.
 public sealed class Desktop : IPhone
 {
     const string InstallationKey = "Device.InstallationId";
@@ -100,7 +100,7 @@ public sealed class Desktop : IPhone
         ShowAlert(title, "The text is copied. Paste it wherever you like to share it.", "OK", "", _ => closed?.Invoke(false));
     }
 
-    /// The picture opens in whatever shows pictures here; from there it can go anywhere.
+    /// Opens the picture in the system's viewer, from which the player can send it anywhere.
     public void Share(string title, string message, Bitmap picture, Action<bool>? closed)
     {
         var folder = world.Options.DataFolder ?? Path.GetTempPath();
@@ -129,7 +129,7 @@ public sealed class Desktop : IPhone
 
     static string KeyOf(string permission) => "Device.Permission." + permission;
 
-    /// The game may keep pictures in its own folder without a question.
+    /// Writing files is always allowed: the game keeps its pictures in its own folder.
     public int PermissionFor(string name) =>
         Preferences.GetInt(KeyOf(name), name.EndsWith("WRITE_EXTERNAL_STORAGE", StringComparison.Ordinal) ? 2 : 1);
 
@@ -149,7 +149,7 @@ public sealed class Desktop : IPhone
         });
     }
 
-    /// A desktop doesn't tell what else is heard; developers say it.
+    /// A desktop doesn't tell whether other programs play music. Only developers set it.
     public bool IsMusicPlaying { get; set; }
 
     public int MediaVolume

@@ -114,7 +114,7 @@ sealed class LoggedNetwork(ServiceLog log) : ISocialNetwork
         log.Add($"social options {string.Join(",", options)}");
 }
 
-/// Nobody sends messages to a desktop.
+/// A desktop gets no push messages.
 sealed class NoMessages : IPushMessages
 {
     public event Action<string>? TokenReceived { add { } remove { } }

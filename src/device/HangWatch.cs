@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
-/// Looks from outside whether the game still moves, and keeps a report of the last time it didn't, also for the next start.
+/// Checks from another thread whether the game hangs, and keeps a report of the last time, also for the next start.
 public sealed class HangWatch : IDisposable
 {
     const string ReportKey = "Device.HangReport";

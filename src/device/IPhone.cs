@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
-/// Everything that the game asks of the phone in its player's hand.
+/// Everything that the game asks of the device on which it's played.
 public interface IPhone
 {
     /// Two capital letters.
@@ -13,7 +13,7 @@ public interface IPhone
     string Language { get; }
     TimeZoneInfo TimeZone { get; }
 
-    /// The same for every start on this machine, and no other's.
+    /// Stays the same at every start. No other installation has it.
     string InstallationId { get; }
     string ProductName { get; }
     string PackageId { get; }
@@ -31,26 +31,26 @@ public interface IPhone
     /// The right time, from a source that the player can't turn back.
     Task<DateTime> TrustedUtcNow();
 
-    /// Asks the player something. An empty second button asks for one button only. The answer always comes.
+    /// Asks the player something. If `no` is empty there's only one button. `answered` is always called.
     void ShowAlert(string title, string message, string yes, string no, Action<bool> answered);
 
-    /// Whoever has asked doesn't want to know any more: all open questions count as refused.
+    /// Closes all open questions. Each is answered with no.
     void CloseAlerts();
 
     /// Web pages only: anything else is refused.
     bool CanOpen(string url);
     void Open(string url);
 
-    /// Another program of this maker, by its own link.
+    /// Opens another program of the game's maker by its link.
     void OpenApp(string link);
 
-    /// A page of the game's own, in front of everything else.
+    /// Shows a page to read, in front of everything else.
     void Read(ReadingMatter matter);
 
     /// The link that started the game; empty if none did.
     string LaunchLink { get; }
 
-    /// Hands a text to whoever the player chooses; tells whether he changed his mind.
+    /// Lets the player send a text to others. `closed` gets true if the player has cancelled.
     void Share(string title, string message, Action<bool>? closed);
     string Clipboard { get; set; }
 
@@ -63,7 +63,7 @@ public interface IPhone
     int PermissionFor(string name);
     void AskPermission(string name, Action<int> answered);
 
-    /// Another program plays music, so the game shouldn't.
+    /// Whether another program plays music. Then the game plays none.
     bool IsMusicPlaying { get; set; }
 
     /// From 0 to 15.
@@ -71,16 +71,16 @@ public interface IPhone
     bool CanVibrate { get; }
     void Vibrate(double seconds);
 
-    /// The game's window keeps at least this size, in stage units.
+    /// Sets the smallest size of the game's window, in pixels.
     void LimitWindow(Vector2 size);
 
-    /// Tells when memory runs short: how badly, and how many megabytes the game has.
+    /// Calls `isShort` whenever memory runs short. It gets the severity, and how many megabytes the game uses.
     void WatchMemory(Action<int, string> isShort);
 
     void Leave();
 }
 
-/// The phone on which this world runs.
+/// Holds the `IPhone` of the running world.
 public sealed class Phone
 {
     IPhone? own;

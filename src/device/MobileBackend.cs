@@ -5,7 +5,7 @@ namespace Glintmoor.Device;
 /// The maker's backend on the net: a tree of values, a store of files, and a sign-in of its own.
 public interface IMobileBackend
 {
-    /// The check at the start has ended, well or not.
+    /// Whether the check at the start has ended, successfully or not.
     bool IsChecked { get; }
     bool IsSignedIn { get; }
     string DatabaseUrl { get; set; }
@@ -24,13 +24,13 @@ public interface IMobileBackend
     Task Upload(string file, string path, string? contentType);
 }
 
-/// Why the store of files refused.
+/// The store of files has refused, with its error code.
 public sealed class BackendStorageException(int code) : Exception($"The file storage failed with {code}.")
 {
     public int Code { get; } = code;
 }
 
-/// The backend of this world. Without one every answer comes at once, and is no.
+/// Holds the backend of the running world. Without one, signing in fails, and no value or file is found.
 public sealed class MobileBackend : IMobileBackend
 {
     const int NotFound = -13010;

@@ -3,24 +3,24 @@ using Tmds.DBus.Protocol;
 
 namespace Glintmoor.Device;
 
-/// Shows notes beside all windows, as the system does it.
+/// Shows notifications of the system, outside of the game's window.
 public interface INotificationCentre
 {
-    /// Known soon after the start.
+    /// False at first, until the system has answered.
     bool IsAvailable { get; }
 
     /// The click may come on any thread.
     void Show(string title, string message, Action clicked);
 }
 
-/// Where the system has none, or nobody has connected any.
+/// For systems whose notifications the game can't use, and for worlds that run without a machine.
 sealed class NoNotifications : INotificationCentre
 {
     public bool IsAvailable => false;
     public void Show(string title, string message, Action clicked) { }
 }
 
-/// The notifications of a Linux desktop. Its bus is only asked from other threads.
+/// The notifications of a Linux desktop. D-Bus is only called on other threads, as it may be slow.
 sealed class LinuxNotifications : INotificationCentre, IDisposable
 {
     const string Service = "org.freedesktop.Notifications", Path = "/org/freedesktop/Notifications";
@@ -91,8 +91,8 @@ sealed class LinuxNotifications : INotificationCentre, IDisposable
     public void Dispose() => bus?.Dispose();
 }
 
-/// Rings for what was set while the game runs, and only if its player looks elsewhere. What falls due before his eyes,
-/// or while the machine sleeps, is dropped. It keeps the machine's time, since a minimised game doesn't tick.
+/// Shows notifications at their time, but only while the game runs and the player looks at another window. Those that fall due
+/// otherwise, or while the machine sleeps, are dropped. The time is the machine's, since a minimised game doesn't tick.
 public sealed class AlarmClock : IDisposable
 {
     static readonly TimeSpan period = TimeSpan.FromSeconds(10), asleep = TimeSpan.FromSeconds(45);
@@ -118,14 +118,14 @@ public sealed class AlarmClock : IDisposable
         if (hasMachine) timer = new Timer(_ => Look(DateTime.Now), null, TimeSpan.Zero, period);
     }
 
-    /// A world without a machine has none of its own.
+    /// The system's notifications. Tests set their own.
     public INotificationCentre Centre
     {
         get => centre.Value;
         set => centre = new(value);
     }
 
-    /// The date is read on the player's clock.
+    /// `date` is in the player's local time.
     public bool Set(int id, string title, string message, DateTime date)
     {
         lock (set) set[id] = new(title, message, date);
@@ -137,10 +137,10 @@ public sealed class AlarmClock : IDisposable
         lock (set) return set.Remove(id);
     }
 
-    /// What has fallen due is shown, or dropped.
+    /// Shows or drops the notifications that are due.
     public void Look(DateTime now)
     {
-        // It takes its time to find out whether there's one, and mustn't begin with that when somebody waits.
+        // Asked each time, as the first answer takes a while and should be there before a notification is due.
         var canShow = Centre.IsAvailable;
         var slept = now - lastLook > asleep;
         lastLook = now;

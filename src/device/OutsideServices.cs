@@ -16,7 +16,7 @@ public interface IAnalyticsService
     void Release();
 }
 
-/// Knows from which campaign a player came.
+/// Finds out from which advertising campaign a player came.
 public interface IAttribution
 {
     string Id { get; }
@@ -35,10 +35,10 @@ public interface ICrashReporter
     void Record(Exception exception);
 }
 
-/// Who the player is there, as far as his sign-in tells. Without a pass he hasn't signed in.
+/// The player's identity on a social network.
 public sealed record SocialPass(string UserId, string Token);
 
-/// An answer: its text and what it holds, or why there's none.
+/// An answer of a social network: its text, and the JSON in it as `Content`. `Error` is null if all went well.
 public sealed record SocialReply(string? Error, string Text)
 {
     public IReadOnlyDictionary<string, object?> Content { get; } = Error == null && Text.Length > 0
@@ -46,7 +46,7 @@ public sealed record SocialReply(string? Error, string Text)
         : [];
 }
 
-/// A place where players meet and have an identity that leads back to their account from anywhere.
+/// A social network. Players who sign in there find their account again on any device.
 public interface ISocialNetwork
 {
     /// Whether there is one at all. If not, nothing in the game speaks of signing in.
@@ -57,7 +57,7 @@ public interface ISocialNetwork
     bool IsLoggedIn => false;
     SocialPass? Pass => null;
 
-    /// Answers nothing if the player changes his mind.
+    /// `answered` gets null if the player cancels.
     void LogIn(IReadOnlyList<string> permissions, Action<SocialPass?> answered) => answered(null);
     void LogOut() { }
     void Get(string path, Action<SocialReply> answered) => answered(new("There's nobody to ask.", ""));
@@ -88,13 +88,13 @@ public interface IRemoteValues
 {
     void SetDefault(string key, string value);
 
-    /// Whether new values came; from then on they count.
+    /// Returns whether new values came. `Get` gives them from then on.
     Task<bool> Fetch();
     string Get(string key);
 }
 
-/// Everybody who is told what happens in the game. On a desktop nothing leaves the machine: what they are handed
-/// goes to a log beside the preferences, and remote values come from a file of the game.
+/// The outside services that the game reports to or asks. On a desktop nothing leaves the machine: reports
+/// go to a log beside the preferences, and remote values come from a file of the game.
 public sealed class OutsideServices : IDisposable
 {
     readonly ServiceLog log = new();
@@ -119,7 +119,7 @@ public sealed class OutsideServices : IDisposable
     public IMachineAccount MachineAccount { get; set; } = new NoMachineAccount();
     public IConsentForms ConsentForms { get; set; } = new NoConsentForms();
 
-    /// None where nobody has to be asked.
+    /// Null on systems that don't ask their players.
     public ITrackingPermission? TrackingPermission { get; set; }
     public ISupport Support { get; set; } = new NoSupport();
     public IRemoteValues RemoteValues { get; set; } = new ShippedValues();

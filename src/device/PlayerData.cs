@@ -5,8 +5,8 @@ namespace Glintmoor.Device;
 /// Everything that the game keeps about its player on this machine.
 public static class PlayerData
 {
-    /// What the game writes into his folder, with every copy, journal and damaged file that it puts beside. Whoever writes
-    /// another file there adds it. Anything else is the player's own: he may have chosen a folder in which he keeps other things.
+    /// All files that the game writes into the player's folder, with their copies, journals and damaged versions. New
+    /// files must be added here. Anything else in the folder belongs to the player, and is never deleted.
     static readonly (string Folder, string[] Names)[] own =
     [
         ("", ["preferences.json.*", "purchases.json*", "services.log*", "ChampionsLeagueInfo*.db*", "analyticspirwicksender*.db*"]),
@@ -17,8 +17,8 @@ public static class PlayerData
 
     static readonly EnumerationOptions all = new() { AttributesToSkip = 0 };
 
-    /// The game starts as if it had never run here. Comes before anybody reads what lies there; the preferences go last,
-    /// since they hold the wish, and a start that is cut off must see it again.
+    /// Deletes all data of the player. Call it before anything reads the data. The preferences go last, since
+    /// they hold the wish to delete: if this is cut off, the next start must see it again.
     public static void Erase()
     {
         Secrets.Clear();

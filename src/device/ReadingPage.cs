@@ -12,7 +12,7 @@ public sealed record ReadingMatter(string Title, string Text)
     public IReadOnlyDictionary<string, Action> Actions { get; init; } = new Dictionary<string, Action>();
 }
 
-/// A page in front of everything else, moved by wheel, drag and keys.
+/// Shows a `ReadingMatter` in front of everything else. The page scrolls by wheel, drag and keys.
 sealed class ReadingPage : Dialog
 {
     public const int InFront = 32000;
@@ -39,7 +39,7 @@ sealed class ReadingPage : Dialog
                     Children =
                     [
                         view,
-                        // No line passes behind the title.
+                        // Hides lines before they would pass behind the title.
                         new Image("page-mist") { Left = 18, Right = 18, Top = PopupFrame.PageTop, Height = 60, TakesTouch = false },
                         new PopupFrame(),
                         new Ribbon(matter.Title) { Top = -50 },
@@ -118,7 +118,7 @@ sealed class ReadingPage : Dialog
         base.OnDisable();
     }
 
-    /// A key that's held goes on and on.
+    /// Scrolls by keys. The event repeats while a key is held.
     void Take(InputEvent happened)
     {
         if (happened.Kind != InputKind.KeyDown || !Input.Current.HasKeys(this)) return;

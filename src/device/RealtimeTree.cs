@@ -30,27 +30,29 @@ public sealed class DataSnapshot(string key, JsonNode? node)
 
 public enum TreeEvent { ValueChanged, ChildAdded, ChildChanged, ChildRemoved }
 
-/// Values that all players of a game share: whoever listens hears of each change within moments. Paths are names with "/" between them.
+/// A tree of values that all players share. Listeners get each change within moments. Paths are names with "/" between them.
 public interface IRealtimeTree
 {
     string Url { get; set; }
     Task<DataSnapshot> Get(string path);
 
-    /// Nothing removes what is there.
+    /// Writes a value. Null deletes it.
     Task Set(string path, JsonNode? value);
 
-    /// Changes what lies there now, again and again until nobody came in between. May be called several times.
+    /// Replaces the value at `path` with the result of `change`. If another player
+    /// wrote meanwhile, `change` is called again with the new value.
     Task<DataSnapshot> Change(string path, Func<JsonNode?, JsonNode?> change);
 
-    /// When this game is gone, however it ends, that place is emptied.
+    /// The value at `path` is deleted when this game is gone, even after a crash.
     Task RemoveOnDisconnect(string path);
 
-    /// A new listener for children hears of all that are there as added; ".info/connected" tells whether there's a connection.
+    /// A new listener for `ChildAdded` first gets all children that are there. The
+    /// path ".info/connected" tells whether there's a connection.
     void Listen(string path, TreeEvent kind, Action<DataSnapshot> listener);
     void Unlisten(string path, TreeEvent kind, Action<DataSnapshot> listener);
 }
 
-/// The tree, asked over the net. Whoever listens keeps one question open, which is answered as soon as something has changed.
+/// The shared tree over the network. While there are listeners, one request stays open, which is answered as soon as something has changed.
 public sealed class RealtimeTree : IRealtimeTree
 {
     public const string Connected = ".info/connected";
@@ -59,6 +61,7 @@ public sealed class RealtimeTree : IRealtimeTree
     sealed record Answer(string? result, string? reason, JsonNode? value, string? stamp, Dictionary<string, Place>? changes);
     sealed record Place(string stamp, JsonNode? value);
 
+    /// A listener, and what it listens for. `IsNew` until it has been told a first value.
     sealed class Ear(TreeEvent kind, Action<DataSnapshot> listener)
     {
         public readonly TreeEvent Kind = kind;
@@ -66,7 +69,7 @@ public sealed class RealtimeTree : IRealtimeTree
         public bool IsNew = true;
     }
 
-    /// What a place held when its listeners last heard of it.
+    /// A path with listeners, and the value that they were last told.
     sealed class Known
     {
         public string Stamp = "";
@@ -136,7 +139,7 @@ public sealed class RealtimeTree : IRealtimeTree
     {
         if (!places.TryGetValue(path, out var place)) places[path] = place = new();
         place.Ears.Add(new(kind, listener));
-        // The open question doesn't know of this place yet.
+        // The pending request was sent without `path`. Cancel it, and `Follow` sends one that contains it.
         question?.Dispose();
         if (!isListening) Flow.Run(Follow);
     }
@@ -169,10 +172,10 @@ public sealed class RealtimeTree : IRealtimeTree
         finally { isListening = false; }
     }
 
-    /// The places that the service knows of, too.
+    /// How many paths the service has to watch: all but `Connected`.
     int Watched => places.Count - (places.ContainsKey(Connected) ? 1 : 0);
 
-    /// Nothing when nobody answers. A question that was given up for a better one counts as answered.
+    /// Waits for changes. Returns null without a connection, and no changes if the request was cancelled for a new one.
     async Task<Dictionary<string, Place>?> Question()
     {
         var known = places.Where(static p => p.Key != Connected)

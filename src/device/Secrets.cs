@@ -9,7 +9,7 @@ public static class Secrets
 
     public static string? Get(string name) => store.Get(name);
 
-    /// Nothing as value forgets it.
+    /// Null deletes the value.
     public static void Set(string name, string? value) => store.Set(name, value);
 
     public static void Clear() => store.Clear();
@@ -61,7 +61,7 @@ public static class Secrets
             }
         }
 
-        /// On a full or protected disk the player signs in again at the next start.
+        /// Ignores a full or protected disk: then the player only has to sign in again at the next start.
         static void Quietly(Action action)
         {
             try { action(); }

@@ -6,7 +6,7 @@ namespace Glintmoor.Device;
 
 public enum SignInEnd { Succeeded, Cancelled, Failed }
 
-/// The account with which somebody uses this machine.
+/// The account with which the player uses this machine.
 public interface IMachineAccount
 {
     bool IsAvailable => false;
@@ -16,7 +16,7 @@ public interface IMachineAccount
     string ServerAuthCode => "";
     string DisplayName => "";
 
-    /// Answers once, and why it failed.
+    /// `answered` is called once, with the reason if it failed.
     void SignIn(Action<SignInEnd, string> answered) => answered(SignInEnd.Failed, "This machine has no account to sign in with.");
     void SignOut() { }
     void SetDebugMode(bool isOn) { }
@@ -56,7 +56,7 @@ public sealed class SignInForDevelopment(string url) : ISocialNetwork, IMachineA
         Secrets.Set(Key, null);
     }
 
-    /// What the game asks about the player and his friends.
+    /// Answers what the game asks about the player and their friends.
     public void Get(string path, Action<SocialReply> answered) => Flow.Run(async () =>
     {
         if (player == null) answered(new("Nobody has signed in.", ""));
@@ -101,7 +101,7 @@ public sealed class SignInForDevelopment(string url) : ISocialNetwork, IMachineA
     }
 }
 
-/// Asks for a name, in front of everything. Answers nothing when it's closed.
+/// Asks for a name, in front of everything. `answered` gets null if the player closes it.
 sealed class SignInCard : Dialog
 {
     const int InFront = 30000;

@@ -20,7 +20,7 @@ public sealed class SocketLine(string url, double patience)
     double silence;
     bool isWanted, isSending;
 
-    /// The service has taken the connection.
+    /// Whether the service has accepted the connection.
     public bool IsOpen { get; private set; }
 
     public event Action<string>? Connected;
@@ -45,7 +45,7 @@ public sealed class SocketLine(string url, double patience)
         End();
     }
 
-    /// Whether it has arrived. What is lost with its line is told as lost, and never sent again by itself.
+    /// Returns whether the event has arrived. If the connection breaks, it counts as lost and isn't sent again.
     public Task<bool> Emit(string name, object content)
     {
         var sent = new TaskCompletionSource<bool>();
@@ -90,6 +90,7 @@ public sealed class SocketLine(string url, double patience)
         return id;
     }
 
+    /// Packets begin with a number: 1 end, 2 ping, 3 pong, 40 connect, 41 disconnect, 42 event, 44 refusal, 6 nothing.
     void Take(string packet)
     {
         switch (packet)
@@ -122,7 +123,7 @@ public sealed class SocketLine(string url, double patience)
         catch (Exception e) { Log.Exception(e); }
     }
 
-    /// The line is gone, and what was still to leave with it.
+    /// Ends the connection. Events that weren't sent yet are lost.
     void End()
     {
         var wasOpen = IsOpen;
@@ -161,7 +162,7 @@ public sealed class SocketLine(string url, double patience)
                 catch (IOException e)
                 {
                     Failed?.Invoke(e.Message);
-                    // Whatever the service has heard of it: both begin anew.
+                    // It isn't known what the service has received, so both sides begin a new connection.
                     if (session == own) End();
                 }
                 foreach (var (_, sent) in parcel) sent?.TrySetResult(hasArrived);
@@ -170,7 +171,7 @@ public sealed class SocketLine(string url, double patience)
         finally { isSending = false; }
     }
 
-    /// Gives up after so many seconds, and as soon as its session has ended.
+    /// Sends a request and returns the answer. Gives up after `seconds`; listening (GET) also ends with its session.
     async Task<string> Ask(string method, string? own, string query, string? text, double seconds)
     {
         var address = $"{url}?EIO=4&transport=polling{(own == null ? "" : "&sid=" + Uri.EscapeDataString(own))}{query}";

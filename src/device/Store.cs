@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
-/// Something on sale. The price is written as the store shows it to this player.
+/// Something on sale. `Price` is written as the store shows it to this player. If it `Lasts`, it's bought only once.
 public sealed record StoreProduct(string Id, string Price, decimal Amount, string Currency = "USD", bool Lasts = false);
 
 public sealed record StorePurchase(string ProductId, string TransactionId);
@@ -18,18 +18,18 @@ public interface IStore
     /// The product, and the name of the reason.
     event Action<string, string> Failed;
 
-    /// Nothing, or the name of the reason why it stays closed. What still waits for its confirmation is delivered.
+    /// Returns null, or the name of the reason why the store stays closed. Delivers all purchases that aren't confirmed yet.
     Task<string?> Open(IReadOnlyList<StoreProduct> products);
 
-    /// The title is what the buyer has read on what he pressed.
+    /// `title` is what the player has read on the button.
     void Buy(string productId, string title);
     void Confirm(string transactionId);
 
-    /// Delivers once more what lasts.
+    /// Delivers all lasting purchases again.
     Task<bool> Restore();
 }
 
-/// A store in which nothing is charged. It asks in front of everything, and keeps its own book beside the preferences.
+/// A store that charges nothing. It asks the player in front of everything, and keeps its own list of purchases beside the preferences.
 sealed class DesktopStore : IStore
 {
     const string Lasting = "lasting ";
@@ -97,7 +97,7 @@ sealed class DesktopStore : IStore
         }
     }
 
-    /// What the book doesn't hold was never bought.
+    /// Returns false if the disk refuses. Then the purchase fails, as the next start wouldn't know of it.
     bool Save()
     {
         try

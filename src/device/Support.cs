@@ -1,6 +1,6 @@
 namespace Glintmoor.Device;
 
-/// Those who answer players' questions. They're told facts about the player with each of them.
+/// The support, which answers players' questions. It gets facts about the player with each of them.
 public interface ISupport
 {
     void Install(string appId, string domain);
@@ -8,7 +8,7 @@ public interface ISupport
     void ShowHelp(IReadOnlyDictionary<string, string> facts);
     void ShowContact(IReadOnlyDictionary<string, string> facts);
 
-    /// A message that was meant for them.
+    /// Takes a push message that was meant for the support.
     void Take(IReadOnlyDictionary<string, string> message);
 }
 

@@ -43,7 +43,7 @@ public sealed class ImpatientPlayer : IDisposable
     public static string[] Play(int games)
     {
         var found = new ConcurrentQueue<string>();
-        // Players who wait for a file would draw ever more of them to the table.
+        // Without this limit ever more players would begin, since those who wait for files leave the processor free.
         var seats = new ParallelOptions { MaxDegreeOfParallelism = System.Environment.ProcessorCount };
         Parallel.For(0, (games + Together - 1) / Together, seats, batch =>
         {
@@ -54,7 +54,7 @@ public sealed class ImpatientPlayer : IDisposable
         return [.. found.Order(StringComparer.Ordinal)];
     }
 
-    /// The first trouble ends it: what follows would only be its consequence.
+    /// Stops at the first trouble: what follows would only be its consequence.
     public IReadOnlyList<string> PlaySome(int games)
     {
         if (!Reach(static () => PageManager.CurrentPage is PlayPage or LevelPage && !PageManager.IsChanging))
@@ -75,7 +75,7 @@ public sealed class ImpatientPlayer : IDisposable
         for (var begun = System.Environment.TickCount64; System.Environment.TickCount64 - begun < patience; Thread.Sleep(1))
         {
             if (world.Run(condition)) return true;
-            // Files are read on other threads.
+            // Ticks slowly, as the game waits for files that other threads read.
             world.Tick(4);
         }
         return false;
@@ -83,7 +83,7 @@ public sealed class ImpatientPlayer : IDisposable
 
     void Equip()
     {
-        // How long the game took to load shall not decide what happens in it.
+        // Seeds the random numbers anew, as the time that loading took must not decide what happens.
         world.Rules.Seed(world.Options.Seed);
         world.Effects.Seed(world.Options.Seed);
         var own = Root.Data!.gameData.record;
@@ -94,7 +94,7 @@ public sealed class ImpatientPlayer : IDisposable
         witness.Listen();
     }
 
-    /// Two of three games are the game's own.
+    /// Begins one of the game's levels, or in one of three games a random board.
     string Choose()
     {
         var theme = DataManager.BaseTheme;
@@ -127,7 +127,7 @@ public sealed class ImpatientPlayer : IDisposable
         world.Run(() =>
         {
             if (gesture.Count == 0) Decide();
-            // A quick hand presses and releases within a tick.
+            // Up to three inputs in a tick, like a quick hand that presses and releases at once.
             for (var quick = hand.Next(1, 4); quick > 0 && gesture.TryDequeue(out var next); quick--) Input.Current.Report(next);
         });
         world.Tick();
@@ -168,7 +168,7 @@ public sealed class ImpatientPlayer : IDisposable
         gesture.Enqueue(new(InputKind.KeyUp, Key: key));
     }
 
-    /// Anything that answers a click and isn't covered.
+    /// Clicks anything that answers a click and isn't covered.
     void Press()
     {
         bool IsWanted(Element e) => e.IsActive && Answers(e) && FindAt(e.Bounds.Center) == e;
@@ -178,7 +178,7 @@ public sealed class ImpatientPlayer : IDisposable
 
     public static bool Answers(SceneObject thing) => thing.Get<IPointerClick>() != null || thing.Get<IPointerDown>() != null;
 
-    /// Whatever would answer a click there.
+    /// The object that would answer a click at `place`, or null.
     public static SceneObject? FindAt(Vector2 place)
     {
         SceneObject? found = Pointer.Current.HitTest(place);

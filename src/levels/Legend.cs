@@ -4,7 +4,8 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
-/// What one code of a grid says: a kind, a colour (0 for the bag's, 1 to 6 for a fixed one) and a number.
+/// What one code of a grid says: a kind, a colour and a number. A colour of 0 is left to
+/// chance, 1 to 6 are fixed, and 7 is one that the whole level shares.
 public readonly record struct Cell(int Kind, int Color = 0, int Number = 0);
 
 /// The short codes of the grids. A code is a name, then a colour letter where the kind has colours, then a number where it has one.
@@ -12,7 +13,7 @@ public static class Legend
 {
     public const string Colors = "rygbpo";
 
-    /// A piece's cell that begins empty.
+    /// The `Kind` of a cell that begins without a piece.
     public const int Vacant = -1;
 
     /// What a name stands for, and what may follow it.
@@ -31,7 +32,7 @@ public static class Legend
     public static Cell Panel(string code) => Read(panels, code, "panel");
     public static Cell Piece(string code) => Read(pieces, code, "piece");
 
-    /// Which of the two grids a code belongs to.
+    /// Whether a code belongs to the grid of panels, not to that of pieces.
     public static bool IsPanel(string code) => panels.Keys.Any(name => name.Length > 1 && code.StartsWith(name));
 
     static Cell Read(Dictionary<string, Meaning> codes, string code, string what)
@@ -70,7 +71,7 @@ public static class Legend
         return name + color + (kind.HasNumber && cell.Number > 0 ? cell.Number : "");
     }
 
-    /// "r25": a colour and how many.
+    /// Reads a colour and how many of it, as in "r25". Without a number it's `otherwise`.
     public static (int Color, int Count) Amount(string word, int otherwise)
     {
         var color = word.Length == 0 ? -1 : Colors.IndexOf(word[0]);
@@ -80,7 +81,7 @@ public static class Legend
         return (color, word.Length == 1 ? otherwise : Number(word[1..]));
     }
 
-    /// Sums of what levels hold stay far below the largest number there is.
+    /// Reads a number up to `largest`, so that sums of them never overflow.
     public static int Number(string word)
     {
         if (word.Length == 0 || !word.All(char.IsAsciiDigit)) throw new LevelException($"'{word}' is no number.");
@@ -91,5 +92,5 @@ public static class Legend
     const int largest = 1_000_000;
 }
 
-/// Something in a level that can't be.
+/// Something is wrong in a level's text or in a command. The message is for the designer.
 public sealed class LevelException(string problem) : Exception(problem);

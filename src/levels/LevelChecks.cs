@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
-/// What makes a board unplayable, whoever made it.
+/// Finds what makes a board unplayable, whether a designer or a tool has made it.
 public static class LevelChecks
 {
     const int Cells = 81, GoalSlots = 4;
@@ -58,7 +58,8 @@ public static class LevelChecks
     /// With three even colours a move can set off a minute of cascades. What counts is how often two neighbours are alike.
     static bool AreTooAlike(int[] weights) => weights.Sum(w => (double)w * w) >= .3 * Math.Pow(weights.Sum(), 2);
 
-    /// Keys that fall straight into their goal, or lines that set each other off, follow each other without end.
+    /// Whether less than half of what a 'mix' funnel makes are jewels. Keys that fall straight into
+    /// their goal, or lines that set each other off, would follow each other without end.
     static bool IsRestless(int[] pairs)
     {
         var (jewels, all) = (0, 0);
@@ -70,7 +71,7 @@ public static class LevelChecks
         return jewels * 2 < all;
     }
 
-    /// The highest real cell of a column takes what falls in.
+    /// Whether new jewels fall into a column. Its highest cell that is no hole takes them, if it's floor.
     static bool IsFed(Level.GameData level, int column) =>
         level.defaultSpawnColumn?.Contains(column) != false
         && Enumerable.Range(0, 9)
@@ -107,7 +108,7 @@ public static class LevelChecks
         {
             var whole = Kinds.Panels.FirstOrDefault(k => k.Quarters?.Contains(level.panels![i]) == true);
             if (whole is not { Quarters: { } quarters }) continue;
-            // A tap's quarters have numbers of their own, the others say which they are.
+            // The quarters of a tap are panels of different kinds. Other large objects say in `panelInfos` which quarter a cell is.
             var isNumbered = quarters[0] != quarters[1];
             int PartAt(int cell) => isNumbered ? quarters.IndexOf(level.panels![cell]) : PartOf(level.panelInfos![cell]);
             var root = i - PartAt(i) % 2 + PartAt(i) / 2 * 9;
@@ -131,7 +132,7 @@ public static class LevelChecks
             if (Enumerable.Range(0, Cells).Count(j => types[j] == 3 - types[i] && pairs[j] == pairs[i]) != 1)
                 yield return new($"Portal {pairs[i]} needs one way in and one way out.", "portals", i);
             if (!HasFloor(level, i)) yield return new("A portal stands where no piece can.", "portals", i);
-            // Pieces pass over what lets them through, so the next cell below counts, however far it is.
+            // Pieces fall through some panels. What counts is the next cell below that stops them, however far it is.
             if (types[i] != 1) continue;
             var next = Below(i).SkipWhile(c => IsPassed(level, c)).FirstOrDefault(-1);
             if (next >= 0 && level.panels![next] != PanelIds.Wall && types[next] != 2)
@@ -183,7 +184,7 @@ public static class LevelChecks
             var isFedFromAbove = above < 0
                 ? level.defaultSpawnColumn?.Contains(i % 9) != false
                 : level.panels![above] is PanelIds.Funnel or PanelIds.MixedFunnel || IsOpen(above) && wet[above];
-            // From the sides jewels slide only under what lets none through.
+            // Jewels slide in from the sides only if the cell above lets none through.
             if (isFedFromAbove || i < 9 || above >= 0 && IsOpen(above)) return isFedFromAbove;
             return i % 9 > 0 && IsOpen(i - 10) && wet[i - 10] || i % 9 < 8 && IsOpen(i - 8) && wet[i - 8];
         }
@@ -211,10 +212,10 @@ public static class LevelChecks
             if (why.Length > 0) yield return new($"The goal '{name}' can't be reached: {why}.", $"goal {name.Split(' ')[0]}");
     }
 
-    /// No cascade brings more of a colour with each move.
+    /// A level can't ask for more jewels of a colour for each of its moves: no cascade brings more.
     const int mostJewels = 12;
 
-    /// One entry for each place of the goal display, and why it can't be reached.
+    /// One entry for each place of the goal display. `Why` says why the goal can't be reached, and is empty if it can.
     static IEnumerable<(string Name, string Why)> GoalList(Level.GameData level)
     {
         int Panels(int kind) => level.panels!.Count(p => p == kind);

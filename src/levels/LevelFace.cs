@@ -35,7 +35,7 @@ public sealed class LevelFace
     public bool HasOutlineOf(LevelFace other) => HasOutline(other.floor);
     public bool HasOutline(IEnumerable<bool> cells) => floor.Zip(cells).Count(c => c.First != c.Second) < least;
 
-    /// Where three jewels can lie in a line at the start. Few such places bring shuffles.
+    /// In how many places three jewels can lie in a line at the start. Boards with few of them often have to be shuffled.
     public int Room
     {
         get
@@ -62,6 +62,6 @@ public sealed class LevelFace
         return (double)shared / either / 2 + (marked == 0 ? 0 : (double)same / marked / 2);
     }
 
-    /// Half of a board is for plain jewels.
+    /// The part of the floor on which only plain jewels lie. It should be about half.
     public double PlainPart => floor.Where((isFloor, i) => isFloor && marks[i] is "" or "s").Count() / (double)floor.Count(f => f);
 }

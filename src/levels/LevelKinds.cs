@@ -4,12 +4,12 @@ using Outcome = Glintmoor.Game.Boards.Elements.MysteryHelper.OutTypeName;
 
 namespace Glintmoor.Levels;
 
-/// Which of the things that players get to know a level holds.
+/// Finds which kinds a level holds, of those that are introduced to players one by one.
 public static class LevelKinds
 {
     public static IReadOnlyList<Novelty> All => Kinds.Novelties;
 
-    /// The one that is new in a level's episode; none where nothing is.
+    /// The kind that is introduced in a level's episode, or null.
     public static Novelty? NewIn(int number) =>
         All.FirstOrDefault(k => (k.From - 1) / 20 == (number - 1) / 20 && (number > 100 || k.From <= number));
 

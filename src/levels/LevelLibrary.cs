@@ -8,7 +8,7 @@ namespace Glintmoor.Levels;
 /// All levels as they lie in their folders: a folder per theme, a numbered file per level, and "theme.txt" with the name and the episodes.
 public sealed class LevelLibrary
 {
-    /// The road that everybody walks; all other themes come after it.
+    /// Ids of the theme with the regular levels, which comes first, and of the weekends.
     public const string Road = "grassland", Weekends = LevelDataLoader.ChallengeTheme;
     const string Set = DataSetHandler.MasterName;
     readonly string folder;
@@ -51,7 +51,8 @@ public sealed class LevelLibrary
         Themes.Add((theme, levels));
     }
 
-    /// "episode 20 Lantern Gate": how many levels, and a name. "repeat 4": all of them, so many times.
+    /// Reads lines such as "episode 20 Lantern Gate", with the number of levels and a
+    /// name, and "repeat 4", which repeats all levels so many times.
     void ReadEpisodes(Theme theme, string file, ref LevelText[] texts)
     {
         var lines = File.Exists(file) ? File.ReadAllLines(file) : [];
@@ -107,7 +108,7 @@ public sealed class LevelLibrary
         WriteTables(target, Themes.First(t => t.Theme == root.themes[0]).Levels);
     }
 
-    /// Tables that say again what stands in the regular levels.
+    /// Writes tables for the game that follow from the regular levels.
     static void WriteTables(string target, LevelText[] levels)
     {
         void Table<T>(Func<LevelText, int, T> row) =>
@@ -128,7 +129,7 @@ public sealed class LevelLibrary
 
     static void Replace(string target, string name, byte[] bytes) => DataBuilder.Replace(Path.Combine(target, name), bytes);
 
-    /// By way of the text that the level tools read.
+    /// Encodes the catalogue, by way of the text that the level tools read.
     static byte[] Pack(Root root, string target)
     {
         using var world = new World(new WorldOptions { DataFolder = target });

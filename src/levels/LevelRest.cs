@@ -4,8 +4,8 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
-/// Old rules that the files carry and the game doesn't read: "rule
-/// scoreEndsGame", "rule specialPieces 0 2". None stands at its ordinary value.
+/// Old rules that the level data still has, but the game doesn't read: "rule scoreEndsGame", "rule
+/// specialPieces 0 2". Those with their ordinary value aren't written.
 static class LevelRest
 {
     static readonly string[] names =

@@ -4,7 +4,7 @@ using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 
 namespace Glintmoor.Levels;
 
-/// What spans several cells: large objects, switches, belts and scrolls. The rules store how each cell belongs to the whole.
+/// Things that span several cells: large objects, switches, belts and scrolls. The level data tells for each cell which part of them it is.
 public static class LevelShapes
 {
     const string Arrows = "<v>^";
@@ -24,7 +24,7 @@ public static class LevelShapes
 
     // ---- Objects of two by two cells ----
 
-    /// The codes give each cell the same kind; the first one found from the top left takes its three partners.
+    /// Makes a large object of four cells with the same code. The first one from the top left takes its three neighbours.
     public static void JoinSquares(Level.GameData level)
     {
         var taken = new bool[81];
@@ -52,7 +52,7 @@ public static class LevelShapes
         }
     }
 
-    /// Pieces go round a group in the order in which its cells are read.
+    /// Numbers the cells of each group of switches as they are read. Pieces go round a group in this order.
     public static void NumberSwitches(Level.GameData level)
     {
         var counts = new int[16];

@@ -4,12 +4,12 @@ using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Levels;
 
-/// A level as somebody wrote it: header lines, then grids of nine rows, the top one first.
+/// The text of a level: header lines, then grids of nine rows, the top one first.
 public sealed class LevelText
 {
     internal static readonly string[] grids = ["panels", "pieces", "stones", "portals", "belts", "scrolls", "marks"];
 
-    /// Where each header and each row of a grid stands, to point at it.
+    /// The line of each header and of each row of a grid, to name it in errors.
     readonly Dictionary<string, int> lines = [];
     readonly Dictionary<string, string[]> cells = [];
 
@@ -22,14 +22,14 @@ public sealed class LevelText
     public string File { get; }
     public IReadOnlyList<string> Lines { get; }
 
-    /// The level's, as its file is called; 0 for other files.
+    /// The level's number, which is the name of its file; 0 for other files.
     public int Number => int.TryParse(Path.GetFileNameWithoutExtension(File), out var number) ? number : 0;
     public Wish Wish => Wish.Of(Path.GetFileName(Path.GetDirectoryName(File)), Number);
     public Level.GameData Board { get; } = Blank();
     public int Difficulty => Board.difficulty;
     public List<string> Errors { get; } = [];
 
-    /// The same, with the cell if it's one.
+    /// The same as `Errors`, with what each is about, for the level editor.
     public List<LevelProblem> Problems { get; } = [];
 
     /// The first two remarks: what the level is called, and its idea in one sentence.
@@ -64,7 +64,7 @@ public sealed class LevelText
         return level;
     }
 
-    /// Changes a header's line in the file, or adds one below the moves. Nothing takes it away.
+    /// Changes a header's line in the file, or adds one below the moves. Null removes the line.
     public void Write(string header, string? value)
     {
         var text = System.IO.File.ReadAllLines(File).ToList();
@@ -76,7 +76,7 @@ public sealed class LevelText
         LevelWriter.Put(File, string.Concat(text.Select(l => l + System.Environment.NewLine)));
     }
 
-    /// Until somebody measures them.
+    /// The scores for one, two and three stars in a level without them, until they are measured.
     static int[] Proposal(Level.GameData board)
     {
         var (one, two, three) = StarScoreCalculator.GetScores(board, .2f, .35f);
@@ -134,7 +134,7 @@ public sealed class LevelText
                     ? $"Row {row + 1} of the {name} is missing: a grid has nine rows, without an empty line."
                     : $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.";
                 Complain(Math.Min(line, text.Length - 1), new(fault, name));
-                // An empty line between its rows doesn't end it.
+                // An empty line between its rows doesn't end a grid.
                 bool GoesOn() => Codes(line).Length > 0 || line + 1 < text.Length && Codes(line + 1).Length == 9;
                 while (line < text.Length && GoesOn()) line++;
                 return line;
@@ -227,7 +227,7 @@ public sealed class LevelText
         lines.GetValueOrDefault(
             problem.Cell >= 0 && cells.ContainsKey(problem.About) ? $"{problem.About} {problem.Cell / 9}" : problem.About);
 
-    /// As compilers write it, so that editors jump there.
+    /// Notes a problem. In `Errors` it's written as compilers do it, so that editors can jump to the line.
     void Complain(int line, LevelProblem problem)
     {
         Problems.Add(problem);

@@ -5,13 +5,13 @@ using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 
 namespace Glintmoor.Levels;
 
-/// Says a board in the words of its text. In one that's there only those lines change whose meaning does.
+/// Writes a board as a level's text. In an existing text, only those lines change whose meaning does.
 public static class LevelWriter
 {
-    /// The title and idea are the first two remarks.
+    /// Writes a new text. Name and idea are its first two remarks.
     public static string[] Write(string name, string idea, Level.GameData board) => Change([$"# {name}", $"# {idea}"], null, board);
 
-    /// From what the text says now (none for an empty one) to what it shall say.
+    /// Changes a text so that it says `after`. `before` is what it says now, or null if it's empty.
     public static string[] Change(IReadOnlyList<string> text, Level.GameData? before, Level.GameData after)
     {
         var (was, now) = (before == null ? [] : Headers(before), Headers(after));
@@ -40,14 +40,14 @@ public static class LevelWriter
         }
         foreach (var key in changed.Except(written))
         {
-            // A goal stands below the others, everything else below all headers.
+            // A new goal goes below the others, a 'spawn' or a 'rule' likewise, and everything else below all headers.
             var like = key.Contains(' ')
                 ? lines.FindLastIndex(l => l.StartsWith(key[..(key.IndexOf(' ') + 1)], StringComparison.Ordinal))
                 : -1;
             lines.Insert(like < 0 ? foot : like + 1, Line(key, now[key]));
             foot++;
         }
-        // Until now they followed from the board.
+        // Without a line for them, the scores for stars followed from the old board. They have to be written now to stay the same.
         var hasStars = lines.Any(static l => l.StartsWith("stars", StringComparison.Ordinal));
         if (text.Count > 0 && !hasStars && !lines.SequenceEqual(text) && now.TryGetValue("stars", out var stars))
             lines.Insert(foot, Line("stars", stars));
@@ -59,7 +59,7 @@ public static class LevelWriter
         return [.. lines];
     }
 
-    /// The first two remarks, or new ones at the top.
+    /// Replaces the first two remarks, or adds new ones at the top.
     public static string[] Rename(string[] text, string name, string idea)
     {
         var remarks = text.TakeWhile(static l => l.StartsWith('#')).Count();
@@ -75,7 +75,7 @@ public static class LevelWriter
         return codes.Chunk(9).Select(row => string.Join(' ', row.Select(c => c.PadRight(width))).TrimEnd());
     }
 
-    /// Whatever stays the same keeps its place in the line.
+    /// Codes that stay the same keep their place in the line.
     static string ChangeRow(string line, ReadOnlySpan<string> before, ReadOnlySpan<string> after)
     {
         if (before.SequenceEqual(after)) return line;
@@ -89,7 +89,7 @@ public static class LevelWriter
             row.Append(code);
             at = end;
             for (var missing = old.Length - code.Length; missing > 0; missing--) row.Append(' ');
-            // A longer code takes the place of blanks, but for one.
+            // A longer code replaces the blanks behind it, all but one.
             for (var more = code.Length - old.Length; more > 0 && at + 1 < line.Length && line[at] == ' ' && line[at + 1] == ' '; more--)
                 at++;
         }
@@ -153,7 +153,7 @@ public static class LevelWriter
 
     // ---- Headers ----
 
-    /// Six even colours of this weight are what a level without the header has.
+    /// A level without the header 'colors' has all six, each with this weight.
     const int OtherwiseWeight = 100;
 
     static Dictionary<string, string> Headers(Level.GameData board)
@@ -259,7 +259,7 @@ public static class LevelWriter
 
     // ---- Files ----
 
-    /// A reader sees the old text or the new one, and so does the next start if this one is killed.
+    /// Writes a new file and renames it: even after a crash there's the old text or the new one, never a part.
     public static void Put(string file, string text)
     {
         var next = $"{file}.{System.Environment.ProcessId}";
@@ -271,7 +271,7 @@ public static class LevelWriter
         File.Move(next, file, true);
     }
 
-    /// In the line ends of the text that was there.
+    /// Keeps the line ends that the file has.
     public static void Put(string file, IEnumerable<string> lines)
     {
         var old = File.Exists(file) ? File.ReadAllText(file) : "\n";

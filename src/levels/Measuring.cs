@@ -3,12 +3,12 @@ using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Levels;
 
-/// What a designer asks for levels by their numbers or files.
+/// The commands that play, check and adjust levels, for designers.
 static class Measuring
 {
     const int judged = 200, fitted = 400;
 
-    /// Drafts are chosen by the first games; their numbers come from others.
+    /// The first seed for measuring. Drafts were chosen by games with lower seeds, which would flatter them.
     const int fresh = 100_001;
 
     public static int Play(Arguments said)
@@ -53,7 +53,7 @@ static class Measuring
 
     static void Fit(LevelText level, double wins, int plays)
     {
-        // Near the right number of moves the first series tells all.
+        // If the number of moves doesn't change, the first series is enough.
         var series = Series.Play(level.Board, plays, fresh, true);
         var moves = series.MovesFor(wins);
         if (moves != level.Board.allowedMoves)
@@ -127,7 +127,7 @@ static class Measuring
         return [.. levels?.DistinctBy(l => l.File) ?? []];
     }
 
-    /// "21", "1-20", "summerchallenge/1-15", or files.
+    /// Finds the levels that are named: "21", "1-20", "summerchallenge/1-15", or files.
     static IEnumerable<LevelText> Choose(Arguments said)
     {
         if (said.Words.Length == 0) throw new LevelException("Which levels? '21', '1-20', 'summerchallenge/1-15' or files.");
@@ -146,7 +146,7 @@ static class Measuring
     }
 }
 
-/// What stands behind a command: words, and options with a number, or without one if they're known with an exclamation mark.
+/// The arguments of a command: words, and options with a number. Options that `known` marks with "!" have no number.
 sealed class Arguments
 {
     readonly Dictionary<string, int> options = [];
@@ -171,7 +171,7 @@ sealed class Arguments
             ? number
             : throw new LevelException($"'{option}' needs a number from {least} on.");
 
-    /// "summerchallenge/1-15", or the road's "1-15"; lists as automatic runs read them.
+    /// Reads "summerchallenge/1-15", or "1-15" for the regular levels. The list is written as for automatic runs.
     public static (string Theme, int[] Numbers) Levels(string word)
     {
         var (theme, list) = word.Split('/', 2) is [var named, var rest] ? (named, rest) : (LevelLibrary.Road, word);

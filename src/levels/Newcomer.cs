@@ -25,7 +25,7 @@ sealed class Newcomer(GameManager gm, int seed) : Solver(gm)
             GM.AddCandidatesOfMatch(from, candidates);
             foreach (var to in candidates)
             {
-                // What he overlooks still comes before not moving at all.
+                // An overlooked move is still better than none.
                 var value = chance.Value < seen ? eyes.GetSwapValue(from, to) : -1 - chance.Value;
                 if (best == null || value > best.Value.Value) best = (from, to, value);
             }

@@ -4,14 +4,15 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Levels;
 
-/// Looks over a player's shoulder: how many of the possible swaps would bring something that's still asked for?
+/// Plays as `player` does, and counts before each move how many of the possible swaps would bring something that's still asked for.
 sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : Solver(gm)
 {
-    /// Of the swap at hand: the jewels that match with the moved one, what a match touches, and what special jewels in it reach.
+    /// For the swap that is being examined: `line` are the jewels that match with the moved one, `struck` the
+    /// cells that special jewels among them reach, and `beside` the cells around the match.
     readonly List<Board> line = new(16), struck = new(81);
     List<Board> beside = [];
 
-    /// Before each move so far.
+    /// How many swaps were useful before each move so far.
     public List<int> Useful { get; } = [];
     public override STATE State => player.State;
 
@@ -24,7 +25,7 @@ sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : So
         return true;
     }
 
-    /// Two special jewels in one reach so far that they always are.
+    /// Swapping two special jewels is always useful, as they reach so far.
     bool IsUseful(Board one, Board? other, LevelGoal[] open) =>
         other != null && one.IsSwitchable() && other.IsSwitchable()
         && (GM.IsCombinable(one, other) || Brings(one, other, open) || Brings(other, one, open));
@@ -39,14 +40,14 @@ sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : So
         foreach (var cell in line) Strike(cell, cell);
         Strike(from, to);
         beside = GM.GetAroundBoards([.. line, to]);
-        // Taps and trees help with everything.
+        // Matches beside taps and trees are always useful.
         return beside.Exists(static c => c.PND is BurstCakePanel or LavaCakePlatePanel) || Array.Exists(open, goal => Takes(goal, from, to));
     }
 
     bool Takes(LevelGoal goal, Board from, Board to) =>
         goal.Piece?.Can.HasFlag(Can.BreakOnlyBeside) != true && struck.Exists(c => IsOn(c, goal)) || goal.Key switch
         {
-            // Four in a line make the special jewel that these wait for.
+            // These goals need a special jewel, which four in a line make.
             "METALBRICK" => line.Count >= 3,
             _ when goal.Piece is { } piece => piece.Can.HasFlag(Can.BreakBeside) ? beside.Exists(c => IsOn(c, goal)) : line.Count >= 3,
             "ICING" => beside.Exists(c => IsOn(c, goal) && c.Panel.ColorIndex == from.ColorIndex),
@@ -55,7 +56,7 @@ sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : So
             _ => IsOn(from, goal) || line.Exists(c => IsOn(c, goal)),
         };
 
-    /// What a special jewel clears from a cell.
+    /// Adds to `struck` what a special jewel clears from the cell `at`.
     void Strike(Board special, Board at)
     {
         GORV_DIRECTION[] ways = special.PD switch

@@ -4,11 +4,11 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
-/// Boards that nobody would draw, to try the rules with: any mixture of kinds that the checks let pass.
+/// Random boards to test the rules with: any mixture of kinds that `LevelChecks` allows.
 public sealed class RandomLevels(ulong seed)
 {
     const float Share = .2f;
-    /// What takes no more than its cell, and belongs to no other.
+    /// Panels of a single cell that belong to no group.
     static readonly PanelKind[] plainPanels =
     [
         .. Kinds.Panels
@@ -19,7 +19,7 @@ public sealed class RandomLevels(ulong seed)
     static readonly int[] pieceKinds =
         [.. Kinds.Pieces.Where(static k => k is { Code: not null, Id: not PieceIds.Jewel }).Select(static k => k.Id).Order()];
 
-    /// Goals for pieces of a kind, by their place in the files.
+    /// The kinds of pieces that a goal can ask for, by their index in the level data.
     static readonly int[] collected = [.. LevelHeaders.Blockers.Index().Where(static b => b.Item.Length > 0).Select(static b => b.Index)];
 
     readonly RandomSource chance = new(seed);

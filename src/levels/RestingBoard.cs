@@ -7,10 +7,10 @@ namespace Glintmoor.Levels;
 /// What holds on every board that waits for a move.
 public static class RestingBoard
 {
-    /// A landing piece still gives a little.
+    /// How far a piece may be off its place or size, since it gives a little when it lands.
     const float squash = .15f;
 
-    /// The first thing that is out of order, or nothing.
+    /// Returns the first thing that is out of order, or an empty text.
     public static string Find(GameManager manager)
     {
         foreach (var cell in manager.Boards)

@@ -10,16 +10,17 @@ public sealed class Review
     public const int Memory = 100, Episode = 20;
     const double alike = .8, mostShuffles = .05, mostHopeless = .05, leastClose = .4, leastOfObstacles = .5, decoration = 1 / 12d;
 
-    /// Beyond these, newcomers called a level work.
+    /// Limits for a level's pace. Beyond them it felt like work to new players.
     const double mostStill = .5, longestStill = 4, mostLeftovers = 4, mostAsleep = .5, longestWait = 5;
 
-    /// Nobody waits for what doesn't come, is without a useful swap, or sits before a cell that none reaches.
+    /// Limits for moves with hardly anything useful on the board, for ends that drag, for
+    /// moves without a useful swap, and for losses that hang on a single cell.
     const double mostFew = 2, mostDrags = .2, mostStuck = .37, mostOnOneCell = .5;
 
-    /// A goal that takes no longer isn't one.
+    /// A goal has to take more moves than this.
     const int leastOfGoal = 3;
 
-    /// A level as others are compared with it.
+    /// A level, with what is needed to compare it with others.
     public sealed class Entry(LevelText text)
     {
         public LevelText Text => text;
@@ -42,7 +43,7 @@ public sealed class Review
 
     // ---- What can be read ----
 
-    /// As if the level had this place already.
+    /// Finds faults that show without playing, as if the level already had the place that `wish` is for.
     public IEnumerable<string> Read(Wish wish, Entry level)
     {
         var (text, number) = (level.Text, wish.Number);
@@ -121,7 +122,7 @@ public sealed class Review
             yield return "jewels decide nothing";
     }
 
-    /// Goals that are gone before they were noticed, whoever plays for them alone.
+    /// Finds goals that a player who only plays for them reaches in `leastOfGoal` moves.
     public static IEnumerable<string> FindBrief(LevelText level, int plays, int seed)
     {
         if (!level.Wish.HasPace || level.Goals.Distinct().Count() < 2) yield break;

@@ -23,11 +23,11 @@ public sealed record PlayedGame
     /// Before each move, how many of the possible swaps would have brought something that was still asked for.
     public required List<int> Useful { get; init; }
 
-    /// A time bomb ended it.
+    /// Whether a time bomb ended the game.
     public bool HasExploded { get; init; }
     public int Score { get; init; }
 
-    /// After how many moves the first of each kind that waits for its moment had it.
+    /// After how many moves the first tap, case, lamp or mould went off, by kind.
     public required Dictionary<string, int> Awake { get; init; }
 
     /// When each move began, in ticks.
@@ -41,16 +41,17 @@ public sealed record PlayedGame
 /// Many games of one level. Those that are lost go on with more moves, so one series tells how often any number of moves would do.
 public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 {
-    /// Who hasn't won with so many moves never will.
+    /// The most moves of a game. A player who hasn't won by then never will.
     public const int Patience = 60;
 
-    /// Hardly anything, the last things, and the moves after which their end drags.
+    /// Up to `few` useful things on a board are hardly any, up to `lastThings` open ones are
+    /// the last, and an end drags after `drag` moves without a useful swap.
     const int few = 2, lastThings = 3, drag = 3;
 
     const int ticksASecond = 60, longestGame = ticksASecond * 60 * 20;
 
-    /// Each game is decided by the level and its seed alone.
-    /// Only with bonus time are the scores those that players see.
+    /// Plays a level many times. Each game only depends on the level and its seed. Without
+    /// `withBonus` the scores are lower than those that players see.
     public static Series Play(
         Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false,
         int cores = -1, int patience = Patience, bool isNewcomer = false)
@@ -90,7 +91,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         public static Table Take() => free.TryTake(out var table) ? table : new();
         public void GiveBack() => free.Add(this);
 
-        /// What waits for its moment, and is gone after it.
+        /// How many taps, cases, lamps and moulds are on the board, by kind. Each is gone once it has gone off.
         Dictionary<string, int> Sleepers() =>
             manager.Boards.Select(static b => Sleeper(b.PND)).OfType<string>().CountBy(static kind => kind).ToDictionary();
 
@@ -182,7 +183,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return Enumerable.Range(1, Patience).First(moves => Off(moves) <= least + about);
     }
 
-    /// Games that more moves wouldn't have won either.
+    /// The part of the games that more moves wouldn't have won either.
     public double Hopeless => (double)games.Count(g => g.Needed == 0 && !g.HasExploded) / games.Length;
     public double Exploded(int moves) => (double)games.Count(g => HasExploded(g, moves)) / games.Length;
 
@@ -244,7 +245,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return ((double)still / last, longest, leftovers);
     }
 
-    /// Of a handful of things none is.
+    /// Whether only the last one or two things are open. Never true if the level asks for a handful in all.
     bool IsLeftover(float[] open) => Things(open) < Math.Min(2, targets.Sum() / 5) + .5;
 
     /// Moves that began with hardly anything on the board of what was asked for, though more of it was still to come.
@@ -253,7 +254,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     bool HasFew(PlayedGame game, int move) =>
         UInt128.PopCount(game.Places[move]) is var here && here <= few && (double)here + .5 < Things(game.Open[move]);
 
-    /// The part of the games whose end drags: so many moves running no swap brings one of the last things.
+    /// The part of the games whose end drags: for `drag` moves in a row no swap brings one of the last things.
     public double Drags(int moves) => (double)games.Count(g => LongestDrag(g, Played(g, moves)) >= drag) / games.Length;
 
     int LongestDrag(PlayedGame game, int moves)
@@ -269,18 +270,18 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 
     static int Played(PlayedGame game, int moves) => Math.Min(moves, game.Open.Count - 1);
 
-    /// Still asked for.
+    /// How many things are still asked for.
     double Things(float[] open) => open.Index().Sum(o => o.Item * targets[o.Index]);
 
-    /// The part of the moves before which somebody who overlooks every other swap finds none that brings anything.
-    /// The last one or two things are always hard to reach, so the moves that go to them don't count.
+    /// The part of the moves before which a player who overlooks every other swap finds none that brings anything. The
+    /// last one or two things are always hard to reach, so the moves that go to them don't count.
     public double Stuck(int moves) => games
         .SelectMany(g => g.Useful.Take(moves).Where((_, move) => !IsLeftover(g.Open[move])))
         .Select(static useful => Math.Pow(.5, useful))
         .DefaultIfEmpty()
         .Average();
 
-    /// The cell on which most of the lost games hung, and their part. Where several were left, each counts in part.
+    /// The cell that was left in most of the lost games, and their part. If several cells were left in a game, each counts in part.
     public (int Row, int Column, double Share) Last(int moves)
     {
         var (shares, lost) = (new double[81], Lost(moves));
@@ -300,7 +301,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return begun.Zip(begun.Skip(1), static (one, next) => (double)(next - one) / ticksASecond);
     }
 
-    /// Taps, cases, lamps and moulds: in how many games none of them had its moment.
+    /// For taps, cases, lamps and moulds: the part of the games in which none of that kind went off.
     public IEnumerable<(string Kind, double Share)> Asleep(int moves) =>
         games[0].Awake.Keys.Select(kind => (kind, (double)games.Count(g => g.Awake[kind] > moves) / games.Length));
 
@@ -316,7 +317,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return (With(needed[1]), With(needed[2]));
     }
 
-    /// The scores that give so many wins two stars, and so many three. One star has every win.
+    /// The scores that give the wished parts of all wins two and three stars. Every win has one. Null if the wins are too few or too alike.
     public int[]? StarsFor(int moves, (double Two, double Three) parts)
     {
         const int step = 100;

@@ -6,7 +6,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
-/// Plays single games by themselves, on random boards above all.
+/// Lets the automatic player play single games, mostly on random boards.
 public static class Trial
 {
     const int LongestGame = 60 * 60 * 20;

@@ -8,10 +8,10 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Levels;
 
-/// A level's text under somebody's mouse, with its name, moves and goals.
+/// Lets a designer play a level's text with the mouse, and shows its name, moves and goals.
 public static class TryOut
 {
-    /// After its end it begins anew, as the file then reads.
+    /// Begins anew after each game, and reads the file again for it.
     public static void Show(string file)
     {
         const double pause = 2;

@@ -9,10 +9,10 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Levels;
 
-/// The game without anybody before it, and the tables that it leaves.
+/// Lets the whole game play by itself, and writes tables about it.
 public static class Unattended
 {
-    /// A run has a player of its own.
+    /// The player's folder of a group of runs: each group has a player of its own.
     public static string FolderOf(string group) => Path.GetFullPath(Path.Combine("out", "runs", group));
     public static string TableOf(string folder, string group) =>
         Path.Combine(folder, "services", "sheets", SolverHandler.Document, group + ".csv");
@@ -37,7 +37,7 @@ public static class Unattended
         return troubles == 0 ? 0 : 1;
     }
 
-    /// Until the game closes itself.
+    /// Lets the game run until it closes itself.
     public static (int Plays, int Troubles) Play(World world)
     {
         var (plays, troubles, isOver) = (0, 0, false);
@@ -56,7 +56,7 @@ public static class Unattended
         });
         while (!isOver)
         {
-            // Files are read on other threads, and would be outrun.
+            // Ticks slowly until a level is played, as the game waits for files that other threads read.
             var isPlaying = world.Run(static () => SolverManager.Instance.IsActive);
             if (!isPlaying) Thread.Sleep(1);
             else world.IsWatched = false;
@@ -66,7 +66,7 @@ public static class Unattended
         return (plays, troubles);
     }
 
-    /// What the catalogue and the boards say.
+    /// Writes a table of what each level asks for, and of what lies on its board.
     public static int Table()
     {
         var folder = Path.GetFullPath(Path.Combine("out", "levels"));
@@ -86,7 +86,7 @@ public static class Unattended
         return 0;
     }
 
-    /// Boards as their texts have them.
+    /// Reads boards from the levels' texts instead of the built files.
     sealed class Texts(LevelLibrary library) : Level.IGameDataLoader
     {
         public Level.GameData? LoadFromBinary(string themeId, int index) =>

@@ -3,19 +3,19 @@ namespace Glintmoor.Levels;
 /// What a level should be like, by its theme and number.
 public sealed record Wish(int Number, double Wins)
 {
-    /// Levels above 100 follow the newer wave, in which each ninth is a treat.
+    /// The first level of the newer wave, in which every level that ends in 9 is a treat.
     public const int FirstTreated = 101;
 
-    /// From the first level of a ten to its last.
+    /// For each level of a ten: how many percent more or less often it's won than usual.
     static readonly int[] wave = [15, 8, 3, -2, 0, -5, 2, -15, 12, 0], earlyWave = [6, 3, 0, -2, -2, -5, -2, -17, 8, -4];
 
-    /// The first hundred by tens, from gentle to demanding.
+    /// Usual percentage of wins in the first hundred levels, by tens, from gentle to demanding.
     static readonly int[] early = [98, 92, 80, 80, 70, 70, 64, 64, 60, 60];
 
-    /// Each five boards of the weekends. A loss costs all lanterns, so only the last is a hurdle.
+    /// Percentages of wins for the five boards of a weekend's row. A loss costs all lanterns, so only the last is a hurdle.
     static readonly int[] lanterns = [97, 95, 91, 85, 77];
 
-    /// What they are about: nothing that needs words.
+    /// The kind that each row of five boards is about. None of them needs an explanation.
     static readonly string[] weekends =
     [
         "stones", "compasses",
@@ -27,13 +27,13 @@ public sealed record Wish(int Number, double Wins)
     public bool IsHard { get; init; }
     public bool IsSuperHard { get; init; }
 
-    /// The reward for a hard one: four colours, or special jewels that lie ready.
+    /// An easy level after a hard one: four colours, or special jewels that lie ready.
     public bool IsTreat { get; init; }
 
-    /// The level in which a kind is new.
+    /// Whether a kind is new in this level.
     public bool IsFirst { get; init; }
 
-    /// The only kind that may come beside stones.
+    /// The only kind that the level may hold beside stones. Null allows any.
     public string? Only { get; init; }
     public int FewestMoves { get; init; } = 16;
     public int MostMoves { get; init; } = 35;
@@ -41,13 +41,13 @@ public sealed record Wish(int Number, double Wins)
     /// Of the wins, how many have two stars, and how many three.
     public (double Two, double Three) Stars { get; init; } = (.7, .3);
 
-    /// Lessons, treats and the first twenty needn't be demanding, nor need the weekends.
+    /// Whether the level needn't be demanding: lessons, treats, the first twenty, and the weekends.
     public bool IsFree => !IsOnRoad || Number <= 20 || IsFirst || IsTreat;
 
-    /// The newer levels are never work: something counts with every other move.
+    /// Whether some counter has to move with at least every other move, as in all newer levels.
     public bool HasPace => IsOnRoad && Number >= FirstTreated;
 
-    /// Nobody hunts for the last things, nor sees the counters stand still: the first twenty teach, and may take their time.
+    /// Whether the level must not drag at its end, nor its counters stand still for long. The first twenty teach, and may take their time.
     public bool IsBrisk => !IsOnRoad || Number > 20;
     public int Difficulty => Wins >= .65 ? 1 : Wins >= .48 ? 2 : 3;
 
@@ -78,7 +78,7 @@ public sealed record Wish(int Number, double Wins)
         _ => (55 + wave[(number - 1) % 10]) / 100d,
     };
 
-    /// Three times five boards.
+    /// A weekend has three rows of five boards.
     static Wish AtWeekend(int number)
     {
         var (five, step) = Math.DivRem(number - 1, lanterns.Length);

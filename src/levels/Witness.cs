@@ -5,8 +5,8 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Levels;
 
-/// Looks over a player's shoulder, and notes what must never happen: an error, a game that stands still, a board that is out of order
-/// when it waits for a move, a booster that was paid for nothing.
+/// Watches an automatic player, and notes what must never happen: an error, a game that stands still, a board
+/// that is out of order when it waits for a move, a booster that was paid for nothing.
 public sealed class Witness
 {
     const int Minute = 60 * Clock.TicksPerSecond, LongestTurn = 5 * Minute;
@@ -19,16 +19,16 @@ public sealed class Witness
     static GameManager GM => GorvUtils.GM;
     static bool IsPlaying => PageManager.CurrentPage is PlayPage;
 
-    /// Begins before the game does.
+    /// Has to be made before the game begins, so that it sees all errors.
     public Witness() => Log.Written += line =>
     {
         if (line.Kind >= LogKind.Error) Note($"{line.Text}\n{line.Stack}");
     };
 
-    /// So many ticks the same may be seen while it isn't the player's turn.
+    /// How many ticks nothing may change while it isn't the player's turn.
     public int LongestStandstill { get; init; } = 2 * Minute / 3;
 
-    /// The first: what follows would only be its consequence.
+    /// The first trouble, or null. What follows would only be its consequence.
     public string? Trouble
     {
         get
@@ -37,7 +37,7 @@ public sealed class Witness
         }
     }
 
-    /// Pages and popups that he has seen, and how many levels were begun.
+    /// Names of the pages and popups that were shown. `Levels` is how many levels were begun.
     public HashSet<string> Screens { get; } = [];
     public int Levels { get; private set; }
 
@@ -46,7 +46,7 @@ public sealed class Witness
         lock (troubles) troubles.Add(trouble);
     }
 
-    /// As soon as the game has opened.
+    /// Call it as soon as the game has opened.
     public void Listen()
     {
         GorvRelay.OnGameReady += () => age = 0;
@@ -61,14 +61,15 @@ public sealed class Witness
 
     public void BeginAnew() => (still, dead, paidFor) = (0, 0, "");
 
-    /// Once in each tick.
+    /// Call it once in each tick.
     public void Watch()
     {
         if (PageManager.CurrentPage is not { } page) return;
         Screens.Add(PopupManager.CurrentPopup?.GetName() ?? page.GetName());
         var sight =
             $"{page.GetName()} {PopupManager.CurrentPopup?.GetName()} {GM.State} {GM.CurrentLevel?.GlobalIndex} {GM.Moves} {GM.Score} "
-            // Whoever buys one thing after the other stays in the shop for long, and so does who breaks off one video or purchase after the other.
+            // Players who buy one thing after the other, or break off videos and purchases, stay in the
+            // shop for long. Their coins and the screen's locks show that the game goes on.
             + $"{Wallet.GetItemCount(Goods.Coin)} {ScreenLock.IsLock} {ScreenMultiLock.IsLock}";
         var isFree = GM.IsPlayersTurn || LevelPage.IsCurrent && PopupManager.CurrentPopup == null;
         still = sight == lastSight && !isFree ? still + 1 : 0;

@@ -7,7 +7,7 @@ using Microsoft.Extensions.Hosting;
 
 namespace Glintmoor.Serve;
 
-/// The way in for games in other processes of this machine, and for nobody else.
+/// Passes requests of games on this machine on to the services, and refuses all others.
 public sealed class LocalServer : IAsyncDisposable
 {
     const int MostBytes = 4 << 20;
@@ -23,7 +23,7 @@ public sealed class LocalServer : IAsyncDisposable
         {
             kestrel.Listen(IPAddress.Loopback, port);
             kestrel.Limits.MaxRequestBodySize = MostBytes;
-            // Nobody on this machine is slow on purpose: it's busy.
+            // No minimum data rate: it's a defence against attackers, but here a slow client only means a busy machine.
             kestrel.Limits.MinRequestBodyDataRate = kestrel.Limits.MinResponseDataRate = null;
         });
         app = builder.Build();
@@ -39,7 +39,7 @@ public sealed class LocalServer : IAsyncDisposable
         var request = context.Request;
         try
         {
-            // First of all, also for those who are turned away: an answer to somebody who still speaks may never reach him.
+            // Reads the whole request first, even if it's refused: a client that is still sending might miss the answer.
             var body = new MemoryStream();
             await request.Body.CopyToAsync(body, context.RequestAborted);
             if (IsFromWebPage(request))
@@ -61,7 +61,8 @@ public sealed class LocalServer : IAsyncDisposable
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException) { context.Abort(); }
     }
 
-    /// What a browser on this machine shows must not reach the player's account. A page's pictures and links come without an origin.
+    /// Web pages in a browser on this machine must not reach the player's account. Requests for a
+    /// page's pictures and links have no `Origin`, so other headers are checked, too.
     static bool IsFromWebPage(HttpRequest request) =>
         request.Headers.Origin.Count > 0 || request.Headers.ContainsKey("Sec-Fetch-Site")
         || request.Host.Host is not ("127.0.0.1" or "localhost");

@@ -4,7 +4,7 @@ using Glintmoor.Services;
 using Glintmoor.Services.Foundation;
 
 // The game's services for several games on this machine: --port=NUMBER, --data=FOLDER for what they keep.
-// An option passed over in silence would serve another folder than the one that was meant.
+// Other options are refused: if a mistyped --data were ignored, the services would use another folder than the one that was meant.
 if (Array.Find(args, static a => a.Split('=', 2) is not ["--port" or "--data", not ""]) is { } unknown)
 {
     Console.Error.WriteLine($"The services don't know '{unknown}'. Write --port=NUMBER or --data=FOLDER, without a space.");
@@ -26,7 +26,7 @@ catch (HttpRequestException e)
     Console.Error.WriteLine($"{e.Message}.");
     return 1;
 }
-// Only who may read the player's secrets learns the keys: they are never shown.
+// The keys are never printed. They go into files that only this user can read.
 await File.WriteAllTextAsync(keyFile, services.Settings["payload_key"]);
 await File.WriteAllTextAsync(noticeKeyFile, services.Settings["control_messages_key"]);
 

@@ -26,7 +26,7 @@ sealed class Door(string host, Answer answer, Faults faults, Func<HttpMessageHan
         if (fault?.Kind == Fault.Damaged) reply = reply with { Body = [.. reply.Body.Take(reply.Body.Length / 2), (byte)'<'] };
         if (fault?.Delay is { } delay)
         {
-            // A game whose time is counted in ticks knows better than this machine's clock when that is.
+            // A game that counts its time in ticks waits by itself, as its clock may differ from the machine's.
             if (request.Options.TryGetValue(WebRequest.Delay, out var arrive)) arrive(delay);
             else await Task.Delay(delay, cancellation).ConfigureAwait(false);
         }

@@ -1,6 +1,7 @@
 namespace Glintmoor.Services;
 
-/// Late, lost and damaged answers were given all the same: only the game doesn't hear them. The others never reach their service.
+/// With `Late`, `Lost` and `Damaged` the service has done what it was asked, and
+/// only the answer suffers. With the others it's never called.
 public enum Fault { Late, Lost, Damaged, Refused, Expired, Failed }
 
 /// Failures on request, so that what players read about them can be seen.
@@ -9,7 +10,7 @@ public sealed class Faults
     static readonly TimeSpan never = TimeSpan.FromDays(20);
     readonly List<Wish> wishes = [];
 
-    /// Spoils the next calls whose path begins so. A late answer comes after these seconds; a failed one gives the reason.
+    /// Makes the next `times` calls fail whose path begins with `path`. `seconds` only counts for `Late`, `reason` for `Failed`.
     public void Next(Fault kind, string path = "/", int times = 1, double seconds = 20, string reason = "Something went wrong")
     {
         lock (wishes) wishes.Add(new Wish(kind, path, times, TimeSpan.FromSeconds(seconds), reason));

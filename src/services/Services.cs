@@ -21,37 +21,38 @@ namespace Glintmoor.Services;
 
 public sealed class ServicesOptions
 {
-    /// The player's folder; what the services keep lies in folders of their own within. None: it lives in memory.
+    /// The player's folder. The services keep their data in folders within it, or only in memory if it's null.
     public string? Folder { get; init; }
 
-    /// The clock of whoever uses them, so that both agree on the time.
+    /// The game's clock, so that the game and its services agree on the time.
     public Func<DateTimeOffset> Now { get; init; } = static () => DateTimeOffset.UtcNow;
 
     public ulong Seed { get; init; } = 1;
 
-    /// How many levels the game has: nobody gets beyond them. None: as many as it was built with.
+    /// How many levels the game has; invented players get no further. Null: as many as when it was built.
     public int? Levels { get; init; }
 
-    /// Sixteen letters for the enciphered services, if the machine's variable names none. None: they're made for this run.
+    /// Key of the enciphered services, 16 letters. The environment variable
+    /// GLINTMOOR_PAYLOAD_KEY overrides it; without either, a new one is made.
     public string? Key { get; init; }
 
-    /// The same for the notices, which have a key of their own.
+    /// Like `Key`, for the notices, which have a key of their own. GLINTMOOR_CONTROL_MESSAGES_KEY overrides it.
     public string? NoticeKey { get; init; }
 
-    /// What the game hears of its player's tier: "VIP", "ROOKIE", "NEWBIE" or "NON_PU".
+    /// The player's tier, as the game is told: "VIP", "ROOKIE", "NEWBIE" or "NON_PU". Null: the game decides by itself.
     public string? Tier { get; init; }
 
-    /// Told, on any thread, when what they kept was damaged and begins anew.
+    /// Called, on any thread, when the services' data was damaged and they begin anew with an empty file.
     public Action? Lost { get; init; }
 
-    /// Takes what goes to other hosts. None: they can't be reached.
+    /// Makes the handler for requests to other hosts. Null: they can't be reached.
     public Func<HttpMessageHandler>? Beyond { get; init; }
 }
 
 /// The services behind the game, on the player's own machine. Nothing of them exists before the first call.
 public sealed class GlintmoorServices : IDisposable
 {
-    /// A host that exists nowhere: what goes there ends in <see cref="Net"/>.
+    /// No real server has this address: requests to it are answered by <see cref="Net"/>.
     public const string Address = "https://" + Host;
 
     const string Host = "services.glintmoor.example", Url = "services_url";
@@ -71,7 +72,7 @@ public sealed class GlintmoorServices : IDisposable
     static string KeyOf(string variable, string? given) =>
         System.Environment.GetEnvironmentVariable(variable) is { Length: > 0 } set ? set : given ?? Cipher.NewKey();
 
-    /// A disk that has no room at the first call may have some at the next.
+    /// Sets the services up at the first call. If that fails, as on a full disk, the next call tries again.
     House house
     {
         get
@@ -91,33 +92,33 @@ public sealed class GlintmoorServices : IDisposable
         }
     }
 
-    /// The way in: the door of a world that talks to them.
+    /// Answers requests to the services. A world gets it as `WorldOptions.Net`.
     public HttpMessageHandler Net { get; }
 
     /// Makes the next answers fail.
     public Faults Faults { get; } = new();
 
-    /// What a world has to know of them.
+    /// The address and the keys with which a world reaches the services. It gets them as `WorldOptions.Services`.
     public IReadOnlyDictionary<string, string> Settings =>
         new Dictionary<string, string> { [Url] = Address, ["payload_key"] = key, ["control_messages_key"] = noticeKey };
 
-    /// The same of services elsewhere, whose key stands among the machine's variables.
+    /// Like `Settings`, for services at another address. Their keys come from the environment variables.
     public static IReadOnlyDictionary<string, string> SettingsAt(string address) =>
         new Dictionary<string, string> { [Url] = address.TrimEnd('/') };
 
-    /// For whoever wants to know at once whether they can work here.
+    /// Sets the services up now. Throws if they can't work here, as when others already use the folder.
     public void Open() => _ = house;
 
-    /// Sets a reward aside for a player, under the id by which others know him.
+    /// Sets a reward aside for a player. `user` is the id by which other players know them, not their account.
     public void Reward(string user, string title, string reason, params (string Item, int Count)[] things) =>
         house.Exchange.Put(user, title, reason, things);
 
     object? Answer(Call call) => house.Answer(call);
 
-    /// An invented member of each player's team writes this, at once.
+    /// Lets an invented member of each player's team write `text` in the chat, at once.
     public void Say(string text) => house.Do(company => company.Prompt(text));
 
-    /// Whoever was to come next to a team that a player has founded comes at once, or asks if it's closed.
+    /// Brings the next invented player to each team that a player has founded: they join it, or ask to if it's closed.
     public void Knock() => house.Do(static company => company.Hurry());
 
     public void Dispose()
@@ -126,6 +127,7 @@ public sealed class GlintmoorServices : IDisposable
         lock (gate) opened?.Dispose();
     }
 
+    /// The services once they are set up.
     sealed class House : IDisposable
     {
         readonly Store store;
@@ -175,7 +177,7 @@ public sealed class GlintmoorServices : IDisposable
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }
 
-        /// Written while the store is held: much of an answer is only read then.
+        /// Turns an answer into JSON within the store's step, since much of it is only read from the store while it's written.
         public object? Answer(Call call) => paths.TryGetValue(call.Path, out var answer)
             ? store.Do<object?>(() => answer(call) switch { Task later => later, var made => Reply.Of(made) })
             : Reply.NotFound;

@@ -14,15 +14,15 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
 
     public Recipe Recipe => recipe;
 
-    /// Made from the recipe's words and the outline's, unless it's given.
+    /// Made from the recipe's words and the outline's name, unless it's set before.
     public string Name { get; set; } = "";
     public int Moves { get; set; } = 30;
     public string Colors { get; set; } = "rygbp";
 
-    /// A goal for jewels, to fill the time.
+    /// An extra goal, mostly for levels that would be too short: a colour's letter and a number, as in "r40". Empty for none.
     public string Jewels { get; set; } = "";
 
-    /// False when something finds no place.
+    /// Puts everything into the grids. Returns false if something finds no place.
     public bool Fill()
     {
         if (Name.Length == 0) Name = $"The {chance.Pick(recipe.Words)} {outline.Name}";
@@ -100,7 +100,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         return true;
     }
 
-    /// On both sides, with floor above for what takes what falls, or below for what makes it.
+    /// Puts something on both sides. What takes falling pieces needs free floor `above` it, what makes pieces needs it below.
     bool PutPair(string code, bool above = true)
     {
         var (y, x, next) = (chance.Range(above ? 3 : 2, above ? 9 : 7), chance.Range(0, 4), above ? -1 : 1);
@@ -110,7 +110,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         return true;
     }
 
-    /// A row, two rows against each other, or a ring.
+    /// Lays a belt: a row (0), two rows against each other (1), or a ring (2).
     bool PutBelt(int shape)
     {
         var belts = new string[size, size];
@@ -236,7 +236,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
 
     // ---- Text ----
 
-    /// "goal compasses *" asks for all there are, "keys 4-6" for some of them.
+    /// Completes a header: "goal compasses *" asks for all that are on the board, "goal keys 4-6" for 4 to 6.
     string Count(string header) => counted.TryGetValue(header, out var known) ? known : counted[header] = CountAnew(header);
 
     readonly Dictionary<string, string> counted = [];
@@ -260,7 +260,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
             .Count(kind => kind == asked || kind?.Goal is { } goal && goal == asked.Goal);
     }
 
-    /// What the idea calls the place.
+    /// The outline's name, as it's written in the level's idea.
     string Place => $"the {(outline.Name.StartsWith("The ") ? outline.Name[4..] : outline.Name).ToLowerInvariant()}";
 
     public string[] Text(Wish wish)

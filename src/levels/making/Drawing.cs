@@ -2,8 +2,8 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels.Making;
 
-/// Nine rows by hand. In an outline '#' is floor; in a scene each letter stands for what a recipe puts there.
-/// Rows of five are mirrored.
+/// A drawing of nine rows from a text file. In an outline '#' is floor; in a scene each
+/// letter stands for what a recipe puts there. Rows of five are mirrored.
 public sealed record Drawing(string Name, string[] Rows)
 {
     const int size = 9;
@@ -39,7 +39,7 @@ public sealed record Drawing(string Name, string[] Rows)
 
     bool IsMirrored => Rows.All(row => row.SequenceEqual(row.Reverse()));
 
-    /// Hardly a cell of the scene may be cut off, and a slanted one looks crooked in a calm outline.
+    /// Whether a scene fits into this outline: hardly a cell may be cut off, and a slanted scene would look crooked in a mirrored outline.
     public bool Holds(Drawing scene)
     {
         const double least = .93;
@@ -48,14 +48,14 @@ public sealed record Drawing(string Name, string[] Rows)
         return marked.Count(i => this[i / size, i % size] == '#') >= marked.Length * least;
     }
 
-    /// How many cells each letter of a scene has here.
+    /// How many cells each letter of a scene has on the floor of this outline.
     public Dictionary<char, int> Count(Drawing scene) =>
         Enumerable.Range(0, size * size)
             .Where(i => this[i / size, i % size] == '#')
             .GroupBy(i => scene[i / size, i % size])
             .ToDictionary(g => g.Key, g => g.Count());
 
-    /// Scenes that an outline has by itself: its core, its heart within it, and its feet.
+    /// Scenes that follow from the outline itself: its core with a heart within it, and the lowest cells of its columns.
     public IEnumerable<Drawing> Natural()
     {
         var core = Shrunk(Rows);
@@ -66,7 +66,7 @@ public sealed record Drawing(string Name, string[] Rows)
         int Depth(int y, int x) => Enumerable.Range(y + 1, size - 1 - y).Count(below => Rows[below][x] == '#');
     }
 
-    /// Without the cells at its rim.
+    /// The rows without the cells at their rim.
     static string[] Shrunk(string[] rows)
     {
         int[] around = [-1, 0, 1];

@@ -7,13 +7,14 @@ namespace Glintmoor.Levels.Making;
 /// Drafts many levels for each number, lets the automatic player judge them, and keeps the best.
 public sealed class Maker
 {
-    /// Rounds of drafts for a number; then how many games tell whether a draft is worth more of them, and what it's like.
+    /// For each number there are up to `rounds` rounds of `tries` drafts. After
+    /// `glance` games a draft is given up, or judged by `games` more.
     const int rounds = 12, tries = 48, glance = 12, games = 80;
 
-    /// Among so many good drafts the best is taken.
+    /// So many good drafts are enough to choose from.
     const int enough = 2;
 
-    /// Places for a line of three, below which most boards need shuffles.
+    /// Boards with less `LevelFace.Room` mostly need shuffles.
     const int narrow = 36;
 
     sealed record Judged(string[] Text, double Score, string Notes);
@@ -45,7 +46,7 @@ public sealed class Maker
         if (!errors.IsEmpty) throw new LevelException(string.Join('\n', errors));
     }
 
-    /// A few drafts tell what a recipe holds, and whether it can be cooked at all.
+    /// Drafts a recipe until a level comes out, to see which kinds it holds. Throws if none does.
     IReadOnlySet<string> Probe(Recipe recipe)
     {
         var (chance, error) = (new RandomSource(1), "it finds no place");
@@ -65,7 +66,7 @@ public sealed class Maker
         {
             var fitting = places.GetOrAdd(chance.Pick(from), PlacesIn).Where(p => recipe.Fits(p.Cells)).ToArray();
             if (fitting.Length == 0) continue;
-            // More to do makes better levels, more often than not.
+            // Takes the place with more cells for the letter 'a': more to do mostly makes better levels.
             var (place, other) = (chance.Pick(fitting), chance.Pick(fitting));
             if (other.Cells.GetValueOrDefault('a') > place.Cells.GetValueOrDefault('a')) place = other;
             var draft = new Draft(chance, place.Outline, place.Scene, recipe) { Name = name };
@@ -86,7 +87,7 @@ public sealed class Maker
 
     static string Opening(string idea) => string.Join(' ', idea.Split(' ').Take(3));
 
-    /// Writes the best draft for each number. What somebody has written by hand stays, unless he wants it over.
+    /// Writes the best draft for each number. Levels that a designer has written or changed stay, unless `over` is set.
     public void Make(IEnumerable<int> numbers, bool over)
     {
         foreach (var number in numbers)
@@ -99,7 +100,7 @@ public sealed class Maker
         Explain();
     }
 
-    /// None that the hundred levels before show, and if possible none of the next hundred either.
+    /// Outlines that none of the hundred levels before has and, if enough of them remain, none of the next hundred either.
     Drawing[] FreeOutlines(int number)
     {
         const int enough = 6;
@@ -109,7 +110,7 @@ public sealed class Maker
         return lasting.Length < enough ? free : lasting;
     }
 
-    /// Keeps the name and the outline, and finds something new for them.
+    /// Makes levels anew within their outlines, and keeps their names.
     public void Refill(IEnumerable<int> numbers)
     {
         foreach (var number in numbers)
@@ -139,7 +140,7 @@ public sealed class Maker
         var good = new ConcurrentBag<Judged>();
         for (var round = 0; round < rounds && good.Count < enough; round++)
         {
-            // What can't be had for long is wished for no more.
+            // The last three rounds do without the wanted kind.
             var now = round < rounds - 3 ? wanted : "";
             Parallel.For(0, tries, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
             {
@@ -153,7 +154,8 @@ public sealed class Maker
         return best?.Text;
     }
 
-    /// The episode's newest kind comes in the first levels and then again and again; between them what hasn't been seen for long.
+    /// The kind that a level should hold, or an empty text. The episode's newest kind comes in its first
+    /// levels and then again and again; between them one that hasn't been seen for long.
     string Wanted(Wish wish)
     {
         const int absence = 36;
@@ -181,13 +183,13 @@ public sealed class Maker
             return null;
         }
 
-        // No idea comes again soon, as far as there are others.
+        // Leaves out recipes whose idea was used in the last levels, as far as there are others.
         var fitting = new[] { 16, 9, 5, 2 }
             .Select(levels => Recent(wish.Number, levels).Select(e => Opening(e.Text.Idea)).ToHashSet())
             .Select(recent => recipes.Where(r => Suits(r, wish, wanted) && !recent.Contains(Opening(r.Idea))).ToArray())
             .Append([.. recipes.Where(r => Suits(r, wish))])
             .First(found => found.Length > 0);
-        // What came late is met more often.
+        // Recipes with later kinds are chosen more often.
         var recipe = fitting.OrderBy(r => r.From).ElementAt(Math.Max(chance.Range(0, fitting.Length), chance.Range(0, fitting.Length)));
         if (Sketch(chance, recipe, free, name) is not { } draft) return No("no scene fits");
         if (wish is { IsOnRoad: true, Number: > 80 } && chance.Range(0, 6) == 0) draft.Colors = "rygbpo";
@@ -209,7 +211,7 @@ public sealed class Maker
             if (quick.Trouble.Length > 0) return No(quick.Trouble.Split('\n')[0]);
             moves = quick.WinsWith(wish.MostMoves + 5) < wish.Wins ? Series.Patience : quick.MovesFor(wish.Wins);
             if (quick.DeadStarts > 0 || quick.Shuffles(Math.Min(moves, 30)) > .1) return No("dead starts or shuffles");
-            // Layers make an obstacle worth its moves, or spare some.
+            // With more layers a level takes more moves, with fewer it takes less.
             if (look == 2 || moves >= wish.FewestMoves + 2 && moves < wish.MostMoves || !draft.Thicken(moves < wish.MostMoves ? 1 : -1))
                 break;
             text = LevelText.Read("draft", draft.Text(wish));
@@ -217,7 +219,7 @@ public sealed class Maker
         if (moves > wish.MostMoves + 1) return No("too hard");
         if (moves < wish.FewestMoves - 3) return No("too little to do");
 
-        // Jewels fill the time: as many as the obstacles leave room for.
+        // A goal for jewels fills up levels that are too short. Its number grows or shrinks until it's right.
         var wantsJewels = moves < wish.FewestMoves + 2 || !wish.IsTreat && chance.Range(0, 3) == 0;
         if (wantsJewels && text.Goals.Contains("jewels")) return No("too short");
         var (length, rate) = (Math.Max(moves, wish.FewestMoves + 3), draft.Colors.Length == 6 ? 1.3 : 1.6);
@@ -256,7 +258,7 @@ public sealed class Maker
     }
 }
 
-/// The last line of a made level tells whether somebody has changed it since.
+/// The last line of a drafted level. It tells whether a designer has changed the text since.
 public static class Signature
 {
     const string sign = "# made by machine ";
@@ -266,7 +268,7 @@ public static class Signature
     public static bool IsUntouched(string[] text) =>
         text.Length > 0 && text[^1].StartsWith(sign) && text[^1][sign.Length..] == Hash(text[..^1]);
 
-    /// Measured numbers don't count.
+    /// Leaves out blanks, and lines with measured numbers.
     static string Hash(string[] text)
     {
         static bool IsMeasured(string line) => line.StartsWith("moves") || line.StartsWith("stars") || line.StartsWith("difficulty");

@@ -1,7 +1,7 @@
 namespace Glintmoor.Levels.Making;
 
-/// Kinds that make something of each other. The first line has words for the names of its levels, the second says its idea;
-/// then what each letter of a scene becomes, in the codes of level texts, what else takes part, and headers.
+/// Kinds that go well together, from which `Maker` drafts levels. In recipes.txt the first line has words for the levels' names, the second
+/// says their idea; then come what each letter of a scene becomes, in the codes of level texts, other shapes, and headers.
 public sealed class Recipe
 {
     public required string[] Words { get; init; }
@@ -10,11 +10,11 @@ public sealed class Recipe
     /// For each letter how many cells it may have, and the codes that lie on them; alternatives stand between bars.
     public Dictionary<char, (int Least, int Most, string[] Codes)> Letters { get; } = [];
 
-    /// Shapes that look for a place of their own.
+    /// Shapes beside the scene, such as "belt", for which `Draft` finds a place.
     public List<string> Forms { get; } = [];
     public List<string> Headers { get; } = [];
 
-    /// Only for the levels that reward a hard one.
+    /// Whether it's only for the easy levels that follow a hard one.
     public bool IsTreat { get; private set; }
 
     /// The kinds in its levels, known once one was drafted.

@@ -14,6 +14,7 @@ public sealed class AccountService(Store store, Keys keys) : IService
         public string Account { get; set; } = "";
     }
 
+    /// The id of a deleted account.
     sealed class Ended
     {
         public string Id { get; set; } = "";
@@ -22,7 +23,7 @@ public sealed class AccountService(Store store, Keys keys) : IService
     Engine.Table<Link> Links => store.All<Link>("links");
     Engine.Table<Ended> Gone => store.All<Ended>("ended");
 
-    /// An account is deleted, and all that belongs to it.
+    /// Raised when an account is deleted, so that each service deletes what it keeps for it.
     public event Action<string>? Deleted;
 
     public IEnumerable<(string, Answer)> Paths =>
@@ -34,13 +35,13 @@ public sealed class AccountService(Store store, Keys keys) : IService
     /// Accounts that a social identity leads to.
     public IEnumerable<string> SignedIn => Links.FindAll().Select(static l => l.Account).Distinct();
 
-    /// Whose session key came with the call; no field of a request decides that.
+    /// Returns the account whose session key came with the call. Ids in the request's body prove nothing.
     public string Asker(Call call)
     {
         var key = call.Headers.GetValueOrDefault("apiKey") ?? "";
         var dot = key.IndexOf('.');
         if (dot <= 0 || !keys.Fits(SessionOf, key[..dot], key[(dot + 1)..])) throw new Refusal(Refusal.BadKey);
-        // Whoever still plays on a deleted account hears of it at his next login.
+        // A game that still plays on a deleted account is told so at its next login.
         if (Gone.FindById(key[..dot]) != null) throw new Refusal("The account is deleted");
         return key[..dot];
     }
@@ -60,7 +61,7 @@ public sealed class AccountService(Store store, Keys keys) : IService
         };
     }
 
-    /// An account whose state was lost comes back empty: its password still fits.
+    /// An account whose state was lost works again, empty: its password is computed, not stored.
     object Login(Call call)
     {
         var (account, password) = call.Read<Named>();
@@ -91,7 +92,7 @@ public sealed class AccountService(Store store, Keys keys) : IService
         return new { result = "success", reason = "", userId = link.Account, password = keys.For(PasswordOf, link.Account) };
     }
 
-    /// A link moves only if the asker knows who has it.
+    /// A linked identity only moves to this account if the request names its present account in `previousId`.
     object Connect(Call call)
     {
         var account = Asker(call);

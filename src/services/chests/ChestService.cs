@@ -12,7 +12,7 @@ public sealed class ChestService : IService
     const string NoReward = "invalid input: reward";
     const int MostAtOnce = 1000;
 
-    /// A beginner's trophies a day, and more than anybody can win.
+    /// Trophies a day: assumed of a player about whom nothing is known, and more than anybody can win.
     const double Unknown = 5, Fastest = 250;
 
     readonly Store store;
@@ -36,7 +36,7 @@ public sealed class ChestService : IService
         book.Left += OnLeft;
     }
 
-    /// The members come and go first.
+    /// Called before each answer: lets invented players join and leave teams up to now.
     public Action Advance { get; set; } = static () => { };
 
     Engine.Table<TeamChest> Chests => store.All<TeamChest>("chests");
@@ -56,7 +56,7 @@ public sealed class ChestService : IService
 
     // ---- Which chest it is ----
 
-    /// An ended one stays until the player has taken what is his.
+    /// Tells which chest the game shows: this week's, or an ended one from which the player can still take something.
     object Ongoing(Call call)
     {
         var asker = accounts.Asker(call);
@@ -103,7 +103,7 @@ public sealed class ChestService : IService
     static string Text(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", CultureInfo.InvariantCulture);
     static string Text(long time) => Text(DateTimeOffset.FromUnixTimeMilliseconds(time));
 
-    /// Nobody opens boxes of two teams in one week.
+    /// False if the player has opened a box of another team's chest in the same week.
     bool CanOpen(Giver giver, TeamChest chest) => !Elsewhere(giver, chest).Any(c => c.Find(giver.Id) is { Taken.Count: > 0 });
 
     IEnumerable<TeamChest> Elsewhere(Giver? giver, TeamChest chest) =>
@@ -126,7 +126,7 @@ public sealed class ChestService : IService
         return new(asker, asked, team, chest);
     }
 
-    /// For those who are in the team now; invented players who come later help from the next one on.
+    /// Begins a team's chest with its present members. Invented players who join later only help with the next one.
     TeamChest Begin(Week week, Team team)
     {
         var last = Chests.Find(c => c.Team == team.Id).MaxBy(static c => c.Week);
@@ -145,12 +145,12 @@ public sealed class ChestService : IService
             Helpers = [.. team.Members.Select(m => Joined(m, week))],
         };
         var pace = team.Members.Where(m => !book.IsInvented(m.Id)).Sum(m => Pace(m.Id));
-        // The week in which a team was founded wasn't whole.
+        // The chest of the week in which the team was founded doesn't count as failed, since that week wasn't whole.
         var failed = last is { IsFull: false } && team.Members.Exists(m => m.Since <= Filling.Ms(new Week(last.Week).Start))
             ? last.Goals[^1]
             : int.MaxValue;
         chest.Goals = Goals.For(week, now(), at => filling.Total(chest, Filling.Ms(at)), pace, owed, Dice.Mix(Dice.Hash(chest.Id)), failed);
-        // What ends before anybody could help doesn't count against the team.
+        // A chest that was first asked for after its end isn't stored, so it never counts against the team.
         if (now() < week.End) Chests.Upsert(chest);
         return chest;
     }
@@ -166,7 +166,7 @@ public sealed class ChestService : IService
         };
     }
 
-    /// How many trophies a day he brought of late, while they counted.
+    /// A player's trophies a day in their last chests, up to the moment at which each was full.
     double Pace(string player)
     {
         var (trophies, days) = (0, 0.0);
@@ -189,7 +189,7 @@ public sealed class ChestService : IService
 
     // ---- How it stands ----
 
-    /// From the first box to the last: the game takes their order for that of the goals.
+    /// The boxes from first to last: the game takes their order for that of the goals.
     Dictionary<string, object> BoxesOf(TeamChest chest, Helper? own) =>
         Enumerable.Range(0, TeamChest.Boxes).ToDictionary(static i => $"box{i + 1}", i => (object)new
         {
@@ -200,10 +200,10 @@ public sealed class ChestService : IService
             rewarded = own?.Taken.Contains(i) == true,
         });
 
-    /// Otherwise no place brings anything any more.
+    /// False if the chest wasn't filled in time. Then there are no prizes for places.
     bool CanBeFull(TeamChest chest) => chest.IsFull || now() < new Week(chest.Week).End;
 
-    /// What his place has brought him. It's settled when the chest is full.
+    /// The player's place if it brings a prize, else null. Places are only settled once the chest is full.
     int? Prize(TeamChest chest, Team team, string asker)
     {
         if (!chest.IsFull) return null;

@@ -3,7 +3,7 @@ using Glintmoor.Services.Teams.Book;
 
 namespace Glintmoor.Services.Chests;
 
-/// Somebody's line in a chest's list.
+/// A member's line in a chest's list. `Since` is when they brought their last trophy.
 public sealed record Share(string Id, int Trophies, long Since);
 
 /// How a chest fills. Each win brings a trophy, hard levels more of them, and after the last goal nothing counts any more.
@@ -11,7 +11,8 @@ public sealed class Filling(Rivals rivals)
 {
     const int HardEvery = 5, SuperHardEvery = 15;
 
-    /// So many an invented player has won with his first levels. Those who play all day would fill the chest alone: only what's new to them counts.
+    /// How many trophies a number of new levels brings. An invented player's replays
+    /// bring none, or those who play all day would fill the chest alone.
     static int Trophies(int levels) => levels + levels / HardEvery + levels / SuperHardEvery;
 
     DateTimeOffset When(Rival rival, int levels)
@@ -31,10 +32,10 @@ public sealed class Filling(Rivals rivals)
 
     public int Total(TeamChest chest, long at) => chest.Helpers.Sum(h => Of(h, at));
 
-    /// When it stopped to fill, or will.
+    /// When the chest was full, otherwise the end of its week.
     public static long End(TeamChest chest) => chest.IsFull ? chest.Opened[^1] : Ms(new Week(chest.Week).End);
 
-    /// Notes which goals the team has reached since somebody looked last, each at its own moment.
+    /// Adds to `Opened` the goals that were reached since the last call, each with its own moment.
     public void Look(TeamChest chest, long now)
     {
         var at = Math.Min(now, End(chest));
@@ -54,8 +55,8 @@ public sealed class Filling(Rivals rivals)
         return after;
     }
 
-    /// Who has brought most stands first, then who had it earlier. Whoever has
-    /// left stays in the list with what he brought, or others would get his place.
+    /// The list of members: most trophies first, then who had them earlier. Members who
+    /// have left stay in it, or others would move up to their places.
     public Share[] Shares(TeamChest chest, Team team, long now)
     {
         var at = Math.Min(now, End(chest));

@@ -1,19 +1,19 @@
 namespace Glintmoor.Services.Chests;
 
-/// What opens the three boxes. It's known what the invented members will bring; with a player who keeps his pace, the first box opens
-/// within a day and the last one in two weeks of three. Without him it stays closed.
+/// How many trophies open the three boxes, given what the invented members are going to bring. With players who keep their
+/// pace the first box opens within a day and the last one in two weeks of three; without them it stays closed.
 public static class Goals
 {
     public const double FullOfAll = .67;
     const double Pull = .5, FirstDay = 14 / 24.0, OfFirstDay = .4, Middle = .45;
 
-    /// Of what the players should bring until the end: a team that's lucky needs less.
+    /// The last goal counts on this share of what the players should bring by the end: a lucky team needs less.
     static readonly (double From, double To) lucky = (.45, .72), unlucky = (1.35, 1.7);
 
     /// <param name="others">what the invented members will have brought by a moment</param>
     /// <param name="pace">the players' trophies a day</param>
-    /// <param name="owed">full chests that fortune owes them</param>
-    /// <param name="failed">so much they didn't bring in the week before: no more is asked for now, but for what the others bring anyway</param>
+    /// <param name="owed">full chests that the team was due but didn't have; less than 0 if it had more</param>
+    /// <param name="failed">last week's last goal, if it was missed: the new one is no higher, unless the others reach it anyway</param>
     public static List<int> For(
         Week week, DateTimeOffset now, Func<DateTimeOffset, int> others, double pace, double owed, ulong turn, int failed = int.MaxValue)
     {
@@ -29,6 +29,6 @@ public static class Goals
 
     static double Part(ulong bits) => (bits >> 11) / (double)(1UL << 53);
 
-    /// Large ones are round.
+    /// Rounds a goal, from 40 on to a multiple of 5.
     static int Nice(double goal) => Math.Max(1, goal < 40 ? (int)Math.Round(goal) : 5 * (int)Math.Round(goal / 5));
 }

@@ -1,19 +1,20 @@
 namespace Glintmoor.Services.Chests;
 
-/// Somebody who fills a chest. What an invented member brings follows from the clock: only between which of his levels it counts is kept.
+/// A member who fills a chest. What invented members bring follows from the clock: of them only `From`
+/// and `Until` are stored, the numbers of new levels between which their wins count.
 public sealed class Helper
 {
     public string Id { get; set; } = "";
     public int From { get; set; }
 
-    /// He has left the team, and brings nothing more.
+    /// Set when an invented member has left the team, else null.
     public int? Until { get; set; }
 
-    /// A player's, and when the last of them came.
+    /// A real player's trophies. `Updated` is when the last of them came.
     public int Trophies { get; set; }
     public long Updated { get; set; }
 
-    /// What he has taken: boxes by their number, and the prize of his place.
+    /// Boxes that the member has taken, by their number from 0 on. `IsRewarded` is about the prize for their place.
     public List<int> Taken { get; set; } = [];
     public bool IsRewarded { get; set; }
 }
@@ -27,18 +28,18 @@ public sealed class TeamChest
     public int Week { get; set; }
     public string Team { get; set; } = "";
 
-    /// The trophy's level: who fills his chest rises.
+    /// From 1 to `Levels`. If the chest gets full, the team's next one is a level higher, otherwise a level lower.
     public int Level { get; set; } = 1;
 
-    /// So many trophies open each box, and when the team had them.
+    /// How many trophies open each box. `Opened` holds when the team had them.
     public List<int> Goals { get; set; } = [];
     public List<long> Opened { get; set; } = [];
     public List<Helper> Helpers { get; set; } = [];
 
-    /// Until then all is known that happened.
+    /// The moment up to which `Opened` is complete.
     public long Seen { get; set; }
 
-    /// How many full chests fortune owes the team; too many are a minus.
+    /// Expected full chests less those that were full, from -2 to 2. `Goals` adjusts the next chest with it.
     public double Owed { get; set; }
 
     public static string IdOf(Week week, string team) => $"{week.Number}|{team}";
@@ -46,7 +47,7 @@ public sealed class TeamChest
     public Helper? Find(string id) => Helpers.Find(h => h.Id == id);
 }
 
-/// What is kept of a player who fills chests: the last ones, from which his pace follows.
+/// The last chests that a real player has helped to fill. `ChestService.Pace` follows from them.
 public sealed class Giver
 {
     public const int Remembered = 8;

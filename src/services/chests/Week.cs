@@ -7,7 +7,7 @@ public readonly record struct Week(int Number)
     static readonly DateTimeOffset monday = new(2025, 9, 1, 12, 0, 0, TimeSpan.Zero);
     static readonly TimeSpan every = TimeSpan.FromDays(7), length = TimeSpan.FromDays(6);
 
-    /// The one that runs, or on Sundays the last one.
+    /// The week that holds the moment. From Sunday noon to Monday noon its chest has already ended.
     public static Week At(DateTimeOffset moment) => new((int)Math.Floor((moment - monday) / every));
 
     public static Week? Find(string? id) =>

@@ -50,6 +50,6 @@ public sealed class Refusal(string reason) : Exception(reason)
 {
     public const string BadInput = "Invalid input";
 
-    /// Closes the game, so it's said only to a key that nobody could have got here.
+    /// The game closes when it reads this, so it's only the answer to a session key that these services can't have made.
     public const string BadKey = "Invalid authentication credentials";
 }

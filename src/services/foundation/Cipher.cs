@@ -3,8 +3,8 @@ using System.Text;
 
 namespace Glintmoor.Services.Foundation;
 
-/// How some services want to be spoken to: bytes as Base64, enciphered
-/// with AES-128-CBC, whose start is the key itself, and as Base64 again.
+/// The encryption of some services: bytes as Base64, enciphered with AES-128-CBC (the
+/// key is also the initialisation vector), and as Base64 again.
 public sealed class Cipher
 {
     public const int KeyLength = 16;
@@ -16,7 +16,7 @@ public sealed class Cipher
         if (this.key.Length != KeyLength) throw new ArgumentException($"The key of the enciphered services needs {KeyLength} letters.");
     }
 
-    /// As hard to guess as any, and made without loading the machine's ciphers, which would hold up the start.
+    /// Takes the random digits of a GUID. Loading the system's cryptography for it would hold up the start.
     public static string NewKey() => Guid.NewGuid().ToString("N")[^KeyLength..];
 
     public byte[] Open(Call call)
@@ -35,7 +35,7 @@ public sealed class Cipher
         return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(Convert.ToBase64String(bytes)), key));
     }
 
-    /// A plain text, enciphered once.
+    /// Deciphers what `Write` has made: a plain text, without the inner Base64 of `Seal`.
     public string Read(string sealedText)
     {
         try

@@ -7,14 +7,15 @@ public interface IRound
     bool IsPaid { get; }
 }
 
-/// Follows a clock that was wrong, or has been set right since: nobody is kept
-/// out until its date has come, and what he has won waits for its own time.
+/// Chooses a player's present round, even after the clock was wrong: a round that begins in the future
+/// is set aside until then, so it neither blocks the player nor loses what they have won.
 public static class Rounds
 {
-    /// So much is nothing unusual: clocks are set right by seconds, and by hours where two systems share a machine.
+    /// Smaller jumps don't count: clocks are set right by seconds, and by hours where two systems share a machine.
     static readonly TimeSpan usual = TimeSpan.FromDays(1);
 
-    /// The one that counts now. Those that begin only later wait; each comes back in its time, once the one before it is paid.
+    /// Returns the round that counts now. If `last` begins only later, it goes to `waiting`.
+    /// Rounds come back from there in their time, once the one before is paid.
     public static T? Present<T>(T? last, List<T> waiting, DateTimeOffset now) where T : class, IRound
     {
         bool HasBegun(T round) => round.Start <= now + usual;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Services.Foundation;
 
-/// What the services keep, in one file. It holds one answer at a time; each is there as a whole or not at all.
+/// The services' data, in one file. It takes one step at a time, and stores all of a step's changes or none.
 public sealed class Store : IDisposable
 {
     readonly Lock gate = new();
@@ -23,15 +23,15 @@ public sealed class Store : IDisposable
         database = new Database(path);
     }
 
-    /// What somebody remembers of it may no longer hold.
+    /// Raised when a step has failed and its changes are undone. Values that were remembered meanwhile may be wrong.
     public event Action? Undone;
 
-    /// The file is damaged, and all begins anew.
+    /// Called when the file was damaged and an empty one has taken its place.
     public Action? Lost { get; init; }
 
     public Table<T> All<T>(string name) where T : class => database.Table<T>(name);
 
-    /// What the step changes is on the disk when this returns.
+    /// What the step changes is on the disk when this returns. A step within another one becomes a part of that.
     public T Do<T>(Func<T> step)
     {
         lock (gate)

@@ -3,8 +3,8 @@ using Glintmoor.Services.Accounts;
 
 namespace Glintmoor.Services.Gifts;
 
-/// Things that wait for a player until he has received them. Whoever drops a file
-/// into "gifts" gives it to the account that he names, or to the first one that asks.
+/// Gifts that wait until the player's game has received them. A file in the folder
+/// "gifts" names the account, or else the first one that asks gets them.
 public sealed class GiftService : IService
 {
     const string Home = "/brindel";
@@ -40,7 +40,7 @@ public sealed class GiftService : IService
         (Home + "/ReceiveMultipleItems", call => Receive(call, call.Read<Several>().itemIds ?? [])),
     ];
 
-    /// Letters are taken in outside of the answer's own step: a file goes only when what it held is safe.
+    /// Leaves the store's step before it reads new files, as a file may only be moved once its gifts are on the disk.
     async Task<object?> Load(Call call)
     {
         await Task.Yield();
@@ -65,7 +65,7 @@ public sealed class GiftService : IService
         });
     }
 
-    /// All of them or none.
+    /// Deletes the gifts that the game has received: all of them, or none if one is unknown.
     Result Receive(Call call, string[] ids)
     {
         var account = accounts.Asker(call);

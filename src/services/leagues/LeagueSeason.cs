@@ -15,7 +15,7 @@ public readonly record struct LeagueSeason(int Number)
     public string Id => Number.ToString(CultureInfo.InvariantCulture);
     public DateTimeOffset Start => first + Number * length;
 
-    /// The last moment that still belongs to it.
+    /// The last moment that still belongs to the season.
     public DateTimeOffset End => Start + length - TimeSpan.FromMilliseconds(1);
     public bool IsOver(DateTimeOffset at) => at > End;
 }

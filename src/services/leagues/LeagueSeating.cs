@@ -2,37 +2,38 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Leagues;
 
-/// Finds company for a player past the last level: so many who should get further than he does at his own pace that he wins
-/// something every other season. Whoever hurries passes them, whoever dawdles doesn't.
+/// Chooses the opponents at a league player's table, so that a player who keeps their usual pace
+/// wins a prize in about every other season. A faster player overtakes more of them.
 public sealed class LeagueSeating(Rivals rivals, Masters masters, LeagueTables tables, int prizes)
 {
     const double PrizesOfSeasons = .53, Pull = .5, Usual = 6, Slowest = .5, Week = 7;
 
-    /// So many levels even somebody who seldom plays may win in one evening.
+    /// How many levels even a player who seldom plays may win in one evening.
     const double Evening = 8;
 
-    /// Of what the player wins himself: those who get further, and those who don't.
+    /// What opponents win, as a share of what the player should win: those who end ahead, and those who end behind.
     static readonly (double From, double To) ahead = (1.08, 2), behind = (.2, .92);
 
-    /// Since when the others count as he comes: a late start costs little, and a last-minute one wins nothing.
+    /// Opponents' trophies count from so long before the player joins. So a late
+    /// start costs little, and joining in the last minute wins nothing.
     static readonly TimeSpan before = TimeSpan.FromDays(1);
 
-    /// <param name="first">so many trophies open the table</param>
-    /// <param name="perDay">how many he won of late, where it's known from elsewhere</param>
+    /// <param name="first">how many trophies the player joins with</param>
+    /// <param name="perDay">the player's trophies a day of late, or null if no other service knows them</param>
     public LeagueTable Begin(LeaguePlayer player, LeagueSeason season, int first, double? perDay, DateTimeOffset now)
     {
         if (player.Table is { } last) Settle(player, last);
         var at = now < season.End ? now : season.End;
         var pace = Math.Max(Slowest, player.Pace.Expect(at, at.AddDays(Week)) / Week ?? perDay ?? Usual);
-        // Who brings many at once has collected them for longer.
+        // A player who joins with many trophies has collected them for longer.
         var since = at - before - TimeSpan.FromDays((first - 1) / pace);
-        // Before the end the others need time enough to win what he can in an evening.
+        // Shortly before the end, opponents need enough time to win what the player can win in an evening.
         var latest = season.End - TimeSpan.FromDays(Evening / pace);
         if (since > latest) since = latest;
         if (since < season.Start) since = season.Start;
         var turn = Dice.Mix(Dice.Hash(player.Id) + (ulong)player.Seasons++);
         var place = PlaceFor(player, turn);
-        // Where few have come so far, others fill the table.
+        // If few invented players are past the last level yet, others fill the table.
         var all = rivals.All
             .Select(r => (Rival: r, About: Masters.PerDay(r) / pace))
             .OrderBy(r => masters.IsOne(r.Rival, since) ? 0 : 1)
@@ -57,7 +58,7 @@ public sealed class LeagueSeating(Rivals rivals, Masters masters, LeagueTables t
         return [.. all.OrderBy(r => Outside(r.About)).ThenBy(r => Dice.Mix(turn + (ulong)r.Rival.Number)).Take(count)];
     }
 
-    /// Luck changes, but it evens out.
+    /// Draws the place that the player reaches at their usual pace. `player.Prizes` makes good and bad luck even out.
     int PlaceFor(LeaguePlayer player, ulong turn)
     {
         var luck = (turn >> 11) / (double)(1UL << 53);

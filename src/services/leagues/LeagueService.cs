@@ -11,7 +11,7 @@ public sealed class LeagueService : IService
 {
     const string Home = "/functions/championsLeague_v2";
 
-    /// A trophy is won with one level; what a player did before is known in stars.
+    /// Stars that a new level brings on average. Where only the star race knows a player, their trophies are estimated with it.
     const double StarsPerLevel = 2.2, Week = 7;
 
     static readonly (string Item, int Count)[] prizes =
@@ -61,7 +61,7 @@ public sealed class LeagueService : IService
 
     ByteBuffer Open(Call call) => new(cipher.Open(call));
 
-    /// In another tree live other players.
+    /// Each tree has players of its own, so the tree's name becomes a part of the id.
     static string Key(string? tree, string? user) => string.IsNullOrEmpty(user) ? throw new Refusal(Refusal.BadInput) : $"{tree}/{user}";
     static string UserOf(string key) => key[(key.LastIndexOf('/') + 1)..];
 
@@ -94,7 +94,7 @@ public sealed class LeagueService : IService
         return player;
     }
 
-    /// A table stays until its prize was fetched, also when its season is long over.
+    /// Answers with a table until its prize was fetched, even if its season is long over.
     object GetByUser(Call call)
     {
         var question = GetChampionsLeagueTableByUserIdReq.GetRootAsGetChampionsLeagueTableByUserIdReq(Open(call));
@@ -165,13 +165,13 @@ public sealed class LeagueService : IService
         return true;
     }
 
-    /// As the star race knows him.
+    /// The player's levels a day, from the stars that they have won for the star race. Null if it doesn't know them.
     double? PerDay(string key, DateTimeOffset at) =>
         store.All<StarPlayer>("starplayers").FindById(key)?.Pace.Expect(at, at.AddDays(Week)) / Week / StarsPerLevel;
 
     // ---- Prizes ----
 
-    /// Once for each table, after its end. What the place brings is set aside until the player's game comes for it.
+    /// Pays a table's prize, once and only after its season. The prize is set aside until the player's game fetches it.
     object GetReward(Call call)
     {
         var question = GetChampionsLeagueRewardReq.GetRootAsGetChampionsLeagueRewardReq(Open(call));

@@ -2,7 +2,7 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Leagues;
 
-/// An invented player at a table, and how many trophies he had when he began to count there.
+/// An invented player at a table. `From` is how many trophies they had when they began to count there.
 public sealed class Guest
 {
     public string Id { get; set; } = "";
@@ -18,7 +18,7 @@ public sealed class LeagueTable : IRound
     public int Season { get; set; }
     public int Trophies { get; set; }
 
-    /// When he won the last of them.
+    /// When the player won the last of their trophies.
     public DateTime Updated { get; set; }
     public List<Guest> Others { get; set; } = [];
     public bool IsRewarded { get; set; }
@@ -35,22 +35,22 @@ public sealed class LeaguePlayer
     /// The present table, or the last one.
     public LeagueTable? Table { get; set; }
 
-    /// Those of seasons that are still to come.
+    /// Tables of seasons that are still to come, since the clock was ahead. See `Rounds`.
     public List<LeagueTable> Waiting { get; set; } = [];
     public Pace Pace { get; set; } = new();
     public int Seasons { get; set; }
 
-    /// How many prizes fortune owes him; too many are a minus.
+    /// Expected prizes less those won, from -2 to 2. `LeagueSeating` adjusts the player's next chances with it.
     public double Prizes { get; set; }
 }
 
 /// One line of a table. Without a guest it's the player's own.
 public sealed record LeagueEntry(Guest? Guest, int Index, int Trophies, DateTimeOffset Updated);
 
-/// How tables stand. After the end of their season nobody wins any more.
+/// Computes how a table stands. Nothing changes any more after the end of its season.
 public sealed class LeagueTables(Rivals rivals, Masters masters)
 {
-    /// The leader first. More trophies are better, then who had them earlier.
+    /// The table's lines, the leader first. More trophies are better, then who had them earlier.
     public LeagueEntry[] Look(LeagueTable table, DateTimeOffset at)
     {
         var season = new LeagueSeason(table.Season);
@@ -65,7 +65,7 @@ public sealed class LeagueTables(Rivals rivals, Masters masters)
         ];
     }
 
-    /// From 1 on.
+    /// The player's place, from 1 on.
     public int Place(LeagueTable table, DateTimeOffset at) => Array.FindIndex(Look(table, at), static e => e.Guest == null) + 1;
 
     LeagueEntry Look(Guest guest, int index, LeagueSeason season, DateTimeOffset moment)

@@ -1,11 +1,11 @@
 namespace Glintmoor.Services.Notices;
 
-/// What the makers have to say. Who has heard it already, only his game knows: so every notice stays in every answer.
+/// Notices from the game's makers. Every answer holds all of them, since only the game knows which ones its player has seen.
 public sealed class NoticeService(Store store, Cipher cipher, Letterbox letters) : IService
 {
     const string Version = "2.1", Question = "?data=";
 
-    /// What every player is allowed; never more by itself.
+    /// The rights of an ordinary player, as the game reads them. This service never gives more.
     const int OrdinaryPlayer = 0x400;
 
     static readonly string[] texts = ["source", "item", "amount", "needAck", "url"];

@@ -1,6 +1,6 @@
 namespace Glintmoor.Services.People;
 
-/// A game tells its country, or at least its language.
+/// Compares countries. The game sends the code of the player's country, or at least of their language.
 static class Countries
 {
     static readonly Dictionary<string, string> tongues = new(StringComparer.OrdinalIgnoreCase)
@@ -34,7 +34,8 @@ static class Countries
         ["NL"] = "the Netherlands",
     };
 
-    /// Who has no country lives wherever the player does.
+    /// Whether `country` is the one that the game asked for. An empty one always
+    /// fits: rivals without a country live wherever the player does.
     public static bool IsSame(string? asked, string country)
     {
         if (country.Length == 0) return true;

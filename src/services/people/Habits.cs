@@ -1,15 +1,15 @@
 namespace Glintmoor.Services.People;
 
-/// How a real player plays of late: the moments of his wins, as far as a service hears of them.
+/// When a real player has won of late, as far as a service is told. From this follows how fast they play.
 public sealed class Habits
 {
     const int Most = 400;
 
-    /// Whoever stops for longer has ended his sitting.
+    /// A longer break ends a sitting.
     static readonly long pause = (long)TimeSpan.FromMinutes(45).TotalMilliseconds;
     static readonly long night = (long)TimeSpan.FromHours(8).TotalMilliseconds, day = 3 * night;
 
-    /// In milliseconds.
+    /// Moments in milliseconds, the oldest first.
     public List<long> Wins { get; set; } = [];
 
     public void Note(int count, DateTimeOffset at)
@@ -18,7 +18,8 @@ public sealed class Habits
         if (Wins.Count > Most) Wins.RemoveRange(0, Wins.Count - Most);
     }
 
-    /// Since the last win nobody has counted. As if he had only slept in between: whole days and shorter breaks are left out.
+    /// Called when wins are noted again after a gap. Moves the earlier ones closer, as if the
+    /// player had at most slept in between: whole days and shorter breaks are left out.
     public void Resume(DateTimeOffset at)
     {
         var gap = at.ToUnixTimeMilliseconds() - Wins.LastOrDefault();
@@ -26,8 +27,8 @@ public sealed class Habits
         for (var i = 0; i < Wins.Count; i++) Wins[i] += gap - slept;
     }
 
-    /// How long his next wins should take him: as long as they did whenever
-    /// he had played so much at one go as now. None: nobody knows him yet.
+    /// How long the player's next wins should take: as long as earlier ones did
+    /// after an equally long time at play. Null if too few are known.
     public TimeSpan? Next(int wins, DateTimeOffset at)
     {
         var now = at.ToUnixTimeMilliseconds();
@@ -40,7 +41,7 @@ public sealed class Habits
         }
         var soFar = 0;
         for (var (i, next) = (Wins.Count - 1, now); i >= 0 && next - Wins[i] < pause; next = Wins[i--]) soFar++;
-        // Newer ones first: habits change.
+        // Among equals the newer ones go first, since habits change.
         known.Reverse();
         long[] alike = [.. known.OrderBy(k => Math.Abs(k.Played - Math.Max(1, soFar))).Take(7).Select(static k => k.Took).Order()];
         return TimeSpan.FromMilliseconds(alike[alike.Length / 2]);

@@ -1,6 +1,6 @@
 namespace Glintmoor.Services.People;
 
-/// How many stars a player wins, hour by hour, over the last weeks.
+/// How many stars a player wins, hour by hour, over the last weeks. The league notes trophies in it.
 public sealed class Pace
 {
     const int Remembered = 28, Asked = 6;
@@ -23,11 +23,11 @@ public sealed class Pace
         Hours.RemoveAll(h => h.Number < number - 24 * Remembered);
     }
 
-    /// What he's likely to win from now until then: as much as in the same hours of earlier days. Nothing is known of a beginner.
+    /// How many stars the player is likely to win between two moments: as many as in the same hours of earlier days. Null for a beginner.
     public double? Expect(DateTimeOffset now, DateTimeOffset end)
     {
         var (from, length) = (NumberOf(now), Math.Max(1, (int)Math.Round((end - now).TotalHours)));
-        // A clock that was ahead has noted some that are still to come.
+        // If the clock was ahead, some hours are noted that are still to come.
         Hour[] known = [.. Hours.Where(h => h.Number <= from)];
         if (known.Length == 0) return null;
         List<int> sums = [];

@@ -2,7 +2,7 @@ namespace Glintmoor.Services.People;
 
 public sealed partial class Rivals
 {
-    /// When he wins for the n-th time, counted from his first day.
+    /// When the rival has so many wins, counted from their first day.
     public DateTimeOffset When(Rival rival, int wins)
     {
         var weeks = wins / rival.WinsPerDay / 7;
@@ -21,7 +21,7 @@ public sealed partial class Rivals
         var sitting = Math.Min((int)sittings, SittingsPerDay - 1);
         var days = week * 7 + day;
         var at = Beginning.AddDays(days + Start(rival, days, sitting) + (sittings - sitting) * SittingLength - rival.Zone / 24.0);
-        // Rounding may leave it a moment early.
+        // Rounding may make `at` a moment too early.
         while (Wins(rival, at) < wins) at = at.AddSeconds(1);
         return at;
     }

@@ -1,15 +1,16 @@
 namespace Glintmoor.Services.People;
 
-/// How far somebody has come by a moment.
+/// How far a rival has come by a moment.
 public readonly record struct Progress(Rival Rival, int Level, int Stars);
 
-/// All the time others begin. Most play for some weeks, each as far as he likes it, and are forgotten in the end.
+/// Newcomers: more invented players, some of whom begin every day. Most play for some weeks
+/// and stop at a level of their own; after `Stay` days they are forgotten.
 public sealed partial class Rivals
 {
     const int PerDay = 12, Stay = 84, Guests = PerDay * (Stay + 1);
     const int Least = 4, Usual = 62;
 
-    /// Everybody who has a place on a board: those who stay, and those who have begun of late.
+    /// All invented players on the boards: the permanent ones, and the newcomers of the last weeks.
     public IEnumerable<Progress> Board(DateTimeOffset at)
     {
         foreach (var rival in All) yield return new(rival, Level(rival, at), StarCount(rival, at));

@@ -5,7 +5,7 @@ public sealed partial class Rivals
     const double Best = .985;
     const int Patience = 6;
 
-    /// The stars of his wins, from one number to another.
+    /// The stars of a rival's wins, from win number `from` up to `to`.
     public int Stars(Rival rival, int from, int to)
     {
         var stars = 0;
@@ -13,10 +13,10 @@ public sealed partial class Rivals
         return stars;
     }
 
-    /// What a win of his is usually worth.
+    /// How many stars a win of the rival brings on average.
     public static double StarsPerWin(Rival rival) => 3 * rival.Skill + 2 * Math.Min(.25, 1 - rival.Skill) + Math.Max(0, .75 - rival.Skill);
 
-    /// The stars of all his levels. Whoever plays them again gets some that he had missed, but never all.
+    /// The stars of all the rival's levels. Replays bring some that they had missed, but never all.
     public int StarCount(Rival rival, DateTimeOffset at)
     {
         var level = Level(rival, at);

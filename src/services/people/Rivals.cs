@@ -3,32 +3,32 @@ using System.Reflection;
 
 namespace Glintmoor.Services.People;
 
-/// Somebody who plays the game, though only here. He has a name, a country, and
-/// his own way of playing. One without a country lives wherever the player does.
+/// An invented player, with a name, a country and their own way of playing. Without a country they live
+/// wherever the real player does. `Progress` is the part of their wins that are on new levels.
 public sealed record Rival(
     int Number, string Id, string Name, string Country, double WinsPerDay, double Skill, double Evening, double Progress)
 {
-    /// How many hours his clock is ahead of UTC, so that he sleeps when it's night where he lives.
+    /// Hours by which their clock is ahead of UTC, so that they sleep when it's night where they live.
     public int Zone { get; init; }
 
-    /// He has known all levels since the first day.
+    /// Whether they had cleared all levels on the first day.
     public bool IsVeteran { get; init; }
 }
 
-/// The invented players. What they have done by a moment follows from the moment alone: nothing runs while nobody looks,
-/// after a week they have played on for a week, and the same question always gets the same answer.
+/// The invented players. What they have done by a moment is computed from the moment alone: nothing of it
+/// is stored or runs in the background, and the same question always gets the same answer.
 public sealed partial class Rivals
 {
     public const int Count = 2000;
 
-    /// A quarter live in the player's own country, whichever it is; of the others one in seven has played from the beginning.
+    /// Shares of the rivals: those who live in the player's own country, whichever it is, and the veterans.
     const double Near = .25, Veterans = .15;
 
-    /// Everybody began with them.
+    /// How many levels each rival had cleared on the first day.
     const int FirstLevels = 16;
     const double Effort = 1.05;
 
-    /// Before it nobody had played.
+    /// The rivals' first day.
     public static readonly DateTimeOffset Beginning = new(2025, 9, 1, 0, 0, 0, TimeSpan.Zero);
     static readonly (string Name, int Weight, int Zone)[] countries =
     [
@@ -52,15 +52,15 @@ public sealed partial class Rivals
 
     readonly Dice dice;
 
-    /// Nobody is invented before somebody asks for him.
+    /// Only made when a rival is asked for.
     readonly Lazy<string[]> names;
     readonly Lazy<Rival[]> all;
     readonly Lazy<Dictionary<string, Rival>> byId;
 
-    /// The game has so many levels.
+    /// How many levels the game has.
     public int Levels { get; }
 
-    /// The road that this build was made with.
+    /// How many levels the game had when it was built.
     public static int BuiltLevels => int.Parse(
         typeof(Rivals).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static a => a.Key == "Levels").Value!,
         CultureInfo.InvariantCulture);
@@ -78,7 +78,7 @@ public sealed partial class Rivals
 
     Rival Make(string name, int number)
     {
-        // Most play a little each day, few a lot, and one in six whenever he can.
+        // Most play a little each day, few a lot, and one in six whenever they can.
         var eagerness = dice.Chance(number, 1);
         var wins = number % 6 == 5 ? 25 + 95 * eagerness : 2 + 16 * eagerness * eagerness * eagerness;
         var (country, _, zone) = Country(dice.Chance(number, 3));
@@ -100,7 +100,7 @@ public sealed partial class Rivals
     string IdOf(int number) => $"{dice.Bits(number, 2):x16}_rival";
     bool IsNear(int number) => dice.Chance(number, 9) < Near;
 
-    /// Who lives in a country. Where many do anyway, fewer have to come along for their share.
+    /// Returns which rivals live in a country: at least a quarter of all. If too few belong there, some without a country are added.
     public Predicate<Rival> LivingIn(string? country)
     {
         var weight = countries.Where(c => Countries.IsSame(country, c.Name)).Sum(static c => c.Weight);
@@ -116,18 +116,18 @@ public sealed partial class Rivals
 
     // ---- What they have done ----
 
-    /// How often he has won until then. It never falls.
+    /// How often the rival has won by a moment. Never falls as time goes on.
     public int Wins(Rival rival, DateTimeOffset at) => (int)Math.Floor(rival.WinsPerDay * DaysPlayed(rival, at));
 
-    /// How many of his wins were new to him: like others he plays many levels more than once.
+    /// How many of the rival's wins were on new levels. The others are replays.
     public int NewWins(Rival rival, DateTimeOffset at) => (int)(Wins(rival, at) * rival.Progress);
 
-    /// How far he has come. He rises by a win that's new to him, and the later levels take longer.
+    /// The rival's level. Only new wins raise it, and each further level takes more of them.
     public int Level(Rival rival, DateTimeOffset at) => rival.IsVeteran ? Levels : Level(FirstLevels + NewWins(rival, at));
 
     int Level(double effort) => Math.Min(Levels, (int)(Effort * Levels * (1 - Math.Exp(-effort / Levels))));
 
-    /// The stars of the levels that he won between these moments.
+    /// The stars that the rival won between two moments.
     public int Stars(Rival rival, DateTimeOffset from, DateTimeOffset to)
     {
         var stars = 0;
@@ -138,8 +138,8 @@ public sealed partial class Rivals
     int Grade(Rival rival, int win) =>
         dice.Chance(rival.Number, 1_000_000 + win) is var luck && luck < rival.Skill ? 3 : luck < rival.Skill + .25 ? 2 : 1;
 
-    /// Eight weeks bring as much as any others, but he plays more in one of them than
-    /// in the next. Days differ, too, and within a day he plays in a few sittings.
+    /// How far the rival's play has come, in average days since the beginning. It only grows during sittings, and
+    /// more in some weeks and days than in others, but each `EvenWeeks` weeks bring the same.
     double DaysPlayed(Rival rival, DateTimeOffset at)
     {
         var days = Days(rival, at);
@@ -164,17 +164,17 @@ public sealed partial class Rivals
         return 7 * (first + EvenWeeks * before / sum);
     }
 
-    /// So many weeks even out. The first that differ come in January 2027, so that no race under way jumps.
+    /// `EvenWeeks` weeks together always bring the same. Single weeks differ from January 2027 on, so that no race under way jumps.
     const int EvenWeeks = 8, FirstUneven = 9 * EvenWeeks;
 
-    /// Whoever begins is all eagerness.
+    /// How much the rival plays in a week, compared with other weeks. Newcomers play the same in each.
     double WeekWeight(Rival rival, int week) =>
         rival.Number < Count && week >= FirstUneven ? .5 + dice.Chance(rival.Number, 200_000 + week) : 1;
 
-    /// How much he plays on that day beside others.
+    /// How much the rival plays on a day, compared with other days.
     double DayWeight(Rival rival, int day) => .15 + dice.Chance(rival.Number, 100_000 + day);
 
-    /// Which part of a day's play lies behind him at that time of day.
+    /// The part of a day's play that is over at a time of day. Both go from 0 to 1.
     double Played(Rival rival, int day, double time)
     {
         var played = 0.0;
@@ -182,13 +182,13 @@ public sealed partial class Rivals
         return played;
     }
 
-    /// As a part of his day. Nobody plays all night.
+    /// When a sitting begins, as a part of the rival's own day. Never late at night.
     double Start(Rival rival, int day, int sitting) =>
         .27 + .2 * sitting + .12 * rival.Evening + .1 * dice.Chance(rival.Number, 500_000 + day * SittingsPerDay + sitting);
 
     static double Days(Rival rival, DateTimeOffset at) => Math.Max(0, (at - Beginning).TotalDays + rival.Zone / 24.0);
 
-    /// When he sits down to play on his day that holds this moment.
+    /// When the rival sits down to play on the day, in their own time zone, that holds the moment.
     public IEnumerable<DateTimeOffset> Sittings(Rival rival, DateTimeOffset at)
     {
         var day = (int)Days(rival, at);
@@ -197,6 +197,6 @@ public sealed partial class Rivals
 
     public static TimeSpan Sitting => TimeSpan.FromDays(SittingLength);
 
-    /// Whether it's neither late nor early where he lives.
+    /// Whether the rival is awake: it's between 7 and 23 o'clock where they live.
     public static bool IsUp(Rival rival, DateTimeOffset at) => at.ToUniversalTime().AddHours(rival.Zone).Hour is >= 7 and < 23;
 }

@@ -2,14 +2,14 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Rankings;
 
-/// An invented opponent, and how often he had won before the race.
+/// An invented opponent. `From` is how often they had won before the race.
 public sealed class Opponent
 {
     public string Id { get; set; } = "";
     public int From { get; set; }
 }
 
-/// A player's race against four others, as it's kept. What they do isn't: that follows from the clock.
+/// A player's race against four rivals, as it's stored. The rivals' scores aren't: they follow from the clock.
 public sealed class Race : IRound
 {
     public const int Goal = 15, Opponents = 4, Prizes = 3;
@@ -21,17 +21,17 @@ public sealed class Race : IRound
     public List<Opponent> Against { get; set; } = [];
     public int Score { get; set; }
 
-    /// When he reached it.
+    /// When the player reached `Score`.
     public DateTime Scored { get; set; }
 
-    /// His prize has been fetched, or he knows that there's none.
+    /// Whether the player's game has fetched the prize, or knows that there's none.
     public bool IsConfirmed { get; set; }
 
     DateTimeOffset IRound.Start => Begun;
     bool IRound.IsPaid => IsConfirmed;
 }
 
-/// One boat at a moment.
+/// One boat at a moment. `Rival` is null for the player's own.
 public sealed record Boat(string? Rival, int Lane, int Score, DateTimeOffset Since)
 {
     public bool HasArrived => Score >= Race.Goal;
@@ -42,17 +42,16 @@ public sealed record Standing(IReadOnlyList<Boat> Boats, DateTimeOffset End, boo
 {
     public int Place => Boats.TakeWhile(static b => b.Rival != null).Count() + 1;
 
-    /// Only who has arrived wins, and he wins what his medal showed.
+    /// Whether the player wins a prize: they have arrived, and among the first three.
     public bool HasPrize => IsOver && Boats[Place - 1].HasArrived && Place <= Race.Prizes;
 }
 
-/// The rules: it's over for a player as soon as he arrives, otherwise with
-/// the third arrival or when its week is over. Then nothing moves any more.
+/// The rules of a race. It ends when the player arrives, otherwise with the third arrival or after a week. Then nothing moves any more.
 public sealed class Regatta(Rivals rivals)
 {
     static readonly TimeSpan longest = TimeSpan.FromDays(7);
 
-    /// Also where its season ends meanwhile: whoever has begun may sail on to the shore.
+    /// The latest end of a race, even if its season ends before.
     public static DateTimeOffset LastEnd(Race race) => race.Begun + longest;
 
     public Standing Look(Race race, DateTimeOffset at)
@@ -73,12 +72,12 @@ public sealed class Regatta(Rivals rivals)
     Boat Look(Opponent opponent, int lane, DateTimeOffset moment)
     {
         var rival = rivals.Find(opponent.Id)!;
-        // Where the clock was put back he has as yet won less than when they began.
+        // If the clock was put back, the rival may have won less than at the start of the race.
         var score = Math.Clamp(rivals.Wins(rival, moment) - opponent.From, 0, Race.Goal);
         return new(rival.Id, lane, score, score > 0 ? rivals.When(rival, opponent.From + score) : DateTimeOffset.MinValue);
     }
 
-    /// A total from the player's game. It never falls, and counts from the moment on which it comes.
+    /// Takes the total that the player's game reports. It never falls, and counts from the moment at which it arrives.
     public void Score(Race race, int total, DateTimeOffset at)
     {
         total = Math.Min(total, Race.Goal);

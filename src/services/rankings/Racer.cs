@@ -5,18 +5,18 @@ namespace Glintmoor.Services.Rankings;
 /// What is kept of a player who races.
 public sealed class Racer
 {
-    /// His account.
+    /// The player's account.
     public string Id { get; set; } = "";
     public Habits Habits { get; set; } = new();
 
     /// The present race, or the last one.
     public Race? Race { get; set; }
 
-    /// Those that begin only later.
+    /// Races that begin in the future, since the clock was ahead. See `Rounds`.
     public List<Race> Waiting { get; set; } = [];
     public int Races { get; set; }
 
-    /// How many firsts and prizes fortune owes him; too many are a minus.
+    /// Expected first places less those won, and the same for prizes, from -2 to 2. `Draw` adjusts the player's next chances with them.
     public double Firsts { get; set; }
     public double Prizes { get; set; }
 }

@@ -10,7 +10,7 @@ public sealed class RankingService : IService
 {
     const string Home = "/keldor", Rows = "rankings";
 
-    /// What the places bring. The order is the one in which it's shown.
+    /// The prizes by place, in the order in which the game shows them.
     static readonly Dictionary<string, Dictionary<string, int>> prizes = new()
     {
         ["1"] = new() { ["coin"] = 60, ["rainbow"] = 1, ["ready_rainbow_timer"] = 15 },
@@ -38,14 +38,14 @@ public sealed class RankingService : IService
         accounts.Deleted += account => All.Delete(account);
     }
 
-    /// Where teams are known.
+    /// Finds the team of a player or rival, or null.
     public Func<string, TeamSign?> TeamOf { get; set; } = static _ => null;
 
     Engine.Table<Racer> All => store.All<Racer>("racers");
 
     public IEnumerable<(string, Answer)> Paths =>
     [
-        // Whoever asks is known by his session; which of his devices it is doesn't matter.
+        // The session tells who the player is. Which of their devices it is doesn't matter.
         (Home + "/UpdateDeviceId", call => Asker(call) is not null ? Result.Success : null),
         (Home + "/GetRankings", call => new { result = "success", reason = "", rankings = Documents(Find(Asker(call))?.Race) }),
         (Home + "/GetRankingDocuments", Known), (Home + "/Register", Register), (Home + "/GetMyGroup", Group), (Home + "/Submit", Submit),
@@ -61,7 +61,7 @@ public sealed class RankingService : IService
         return racer;
     }
 
-    /// A race that nobody has confirmed is what the player hears of first, also after its season. It ends in its own time.
+    /// The races as the game reads them. An unconfirmed one comes first, even after its season, and with its own end.
     IEnumerable<object> Documents(Race? race)
     {
         var current = Season.At(now());
@@ -69,7 +69,7 @@ public sealed class RankingService : IService
         if (race is not { IsConfirmed: false } || race.Season != current.Number) yield return Document(current, current, current.End);
     }
 
-    /// Whether somebody may join now is up to the present season.
+    /// `season` is that of the race. Whether the player may join a race now is up to the present one.
     object Document(Season season, Season current, DateTimeOffset end) => new
     {
         rankingId = season.Ranking,
@@ -91,7 +91,7 @@ public sealed class RankingService : IService
 
     // ---- How a race stands ----
 
-    /// The leader first: their order is the rank.
+    /// The boats, the leader first: the game takes their order for the rank.
     Dictionary<string, object> Board(string account, Race race, Standing standing)
     {
         var rows = new Dictionary<string, object>();
@@ -125,7 +125,7 @@ public sealed class RankingService : IService
 
     int Left(Race race, Standing standing) => standing.IsOver ? 0 : (int)(Regatta.LastEnd(race) - now()).TotalSeconds;
 
-    /// The board comes under another name each time.
+    /// `rows` is the name of the board in the answer: the game expects another one for each call.
     object Answer(string rows, string account, Race race, string result = "success")
     {
         var standing = regatta.Look(race, now());
@@ -196,7 +196,7 @@ public sealed class RankingService : IService
 
     // ---- Prizes ----
 
-    /// The same until it's confirmed.
+    /// Tells what the player has won. The game may ask again until it calls `Confirm`.
     object Prize(Call call)
     {
         var (racer, asked) = Read(call);

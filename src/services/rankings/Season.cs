@@ -1,6 +1,7 @@
 namespace Glintmoor.Services.Rankings;
 
-/// From Friday to Friday, at noon in UTC, when nearly everywhere has the same weekday. In each one race follows another.
+/// A season of boat races, from Friday to Friday at noon in UTC, when nearly the whole
+/// world has the same weekday. A player can sail several races in it.
 public readonly record struct Season(int Number)
 {
     static readonly DateTimeOffset first = new(2025, 8, 29, 12, 0, 0, TimeSpan.Zero);
@@ -11,7 +12,7 @@ public readonly record struct Season(int Number)
     public DateTimeOffset Start => first + Number * length;
     public DateTimeOffset End => Start + length;
 
-    /// Afterwards nobody would get far.
+    /// The last moment to join: later players wouldn't get far.
     public DateTimeOffset LastJoin => End - late;
 
     public string Ranking => $"{Key}-{Number}";

@@ -1,4 +1,4 @@
-// No player gets here: his teams live in services/teams.
+// No player gets here: the game's own teams live in services/teams.
 using System.Text.Json.Nodes;
 using Glintmoor.Messages.EntryProtocol;
 using Google.FlatBuffers;
@@ -6,7 +6,7 @@ using Proto = Glintmoor.Messages.TeamChestProtocol;
 
 namespace Glintmoor.Services.Realtime;
 
-/// Each week the stars of a team's members fill a chest. Whoever fills it in time gets a better one the week after.
+/// Each week the stars of a team's members fill a chest. A team that fills it in time gets a better one the week after.
 partial class EntryService
 {
     const int BestChest = 5, StarsPerMember = 15;
@@ -14,7 +14,7 @@ partial class EntryService
     string ChestAt(Question question, TeamWeek week, string team) => question.At($"team_chest_tables/{week.Id}/{team}");
     static bool IsFull(JsonObject chest) => Number(chest, "total_star_count") >= Number(chest, "target_star_count");
 
-    /// It's there as soon as somebody asks for it.
+    /// The team's chest of a week, made when it's first asked for.
     JsonObject Chest(Question question, TeamWeek week, string team)
     {
         if (tree.Get(ChestAt(question, week, team))?.DeepClone() is JsonObject found) return found;
@@ -31,7 +31,7 @@ partial class EntryService
         return chest;
     }
 
-    /// This week and the last one are remembered.
+    /// Makes room for a new week: deletes entries of `list` that are older than the week before.
     void Begin(Question question, string list, TeamWeek week)
     {
         var weeks = (tree.Get(question.At(list)) as JsonObject ?? []).Select(static w => w.Key).ToArray();
@@ -57,7 +57,7 @@ partial class EntryService
         return null;
     }
 
-    /// Each member who has put something in opens it once.
+    /// Each member who has put stars in may open the full chest once.
     byte[]? GetChestReward(Question question)
     {
         question.WantsTeamState = true;

@@ -1,4 +1,4 @@
-// No player gets here: his teams live in services/teams.
+// No player gets here: the game's own teams live in services/teams.
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Glintmoor.Messages.EntryProtocol;
@@ -7,7 +7,7 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Services.Realtime;
 
-/// Teams that live in the shared tree. Who acts is always the one who asks, whatever his question says; the leader decides.
+/// Teams in the shared tree. A call always acts for the player who sent it, whatever ids it names. Only the leader may change the team.
 partial class EntryService
 {
     const int MostMembers = 50, TeamsPerStep = 20, LongestName = 30, LongestText = 200;
@@ -34,7 +34,7 @@ partial class EntryService
         ["TeamRush/getReward"] = GetRushReward,
     };
 
-    /// How chest and rush stand, for who is in a team or asks.
+    /// The state of the team's chest and rush, if the player is in a team or the call asks for it.
     (byte[]? Chest, byte[]? Rush) TeamStates(Question question) =>
         !string.IsNullOrEmpty(question.User) && (question.WantsTeamState || TeamIdOf(question, question.User).Length > 0)
             ? (ChestState(question), RushState(question))
@@ -51,7 +51,7 @@ partial class EntryService
     string TeamIdOf(Question question, string user) =>
         tree.Get(question.At($"user_list/{user}/team_id")) is JsonValue id ? (string?)id ?? "" : "";
 
-    /// Copies: what is changed in them counts once it's kept.
+    /// Returns a copy. Changes to it only count after `Keep`.
     JsonObject Team(Question question, string? id) =>
         tree.Get(question.At($"team_list/{Id(id)}"))?.DeepClone() as JsonObject ?? throw new Failure(ErrorCode.NotExistTeamID);
 
@@ -61,7 +61,7 @@ partial class EntryService
         tree.Set(question.At($"team_list/{Text(team, "uid")}"), team);
     }
 
-    /// His team, if it's the one that he speaks of.
+    /// The player's own team. Fails if `teamId` names another one, or if `asLeader` and they don't lead it.
     JsonObject Home(Question question, string? teamId, bool asLeader = false)
     {
         var team = Team(question, teamId);
@@ -69,7 +69,8 @@ partial class EntryService
         return !asLeader || Leads(own) ? team : throw new Failure(ErrorCode.NoAuthority);
     }
 
-    /// A team that's gone is an empty name: what only disappears is noticed by nobody.
+    /// Notes which team a player is in, and which one they have asked to join. Without one the
+    /// id is empty, not missing: games don't notice a value that's missing.
     void Settle(Question question, string id, string team, string pending = "")
     {
         if (tree.Get(question.At($"user_list/{id}"))?.DeepClone() is not JsonObject user) return;
@@ -117,7 +118,7 @@ partial class EntryService
             .Select(t => tree.Get(question.At($"team_list/{t.Key}")))
             .OfType<JsonObject>();
 
-    /// Those that would take him in, a page at a time.
+    /// Teams that have room for the player and don't require a higher level, a page at a time.
     byte[]? GetTeams(Question question)
     {
         var wanted = GetTeamsReq.GetRootAsGetTeamsReq(question.Data);
@@ -187,7 +188,7 @@ partial class EntryService
 
     // ---- Coming and going ----
 
-    /// An open team takes him in, a closed one hears that he's at the door.
+    /// Lets the player join an open team at once. A closed one gets a request in its chat.
     byte[]? JoinTeam(Question question)
     {
         var wanted = JoinTeamReq.GetRootAsJoinTeamReq(question.Data);
@@ -213,7 +214,7 @@ partial class EntryService
         if (MembersOf(team).Count >= Number(team, "max_member_count")) throw new Failure(ErrorCode.TeamIsFull);
     }
 
-    /// Whatever he has asked elsewhere lapses.
+    /// Adds a member. A request to join another team is deleted.
     void Enter(Question question, JsonObject team, string id, int level, bool leads = false)
     {
         var user = User(question, id);
@@ -238,7 +239,7 @@ partial class EntryService
         return null;
     }
 
-    /// Whoever has been there longest leads when the leader goes, and the last one out ends the team.
+    /// If the leader goes, the longest member leads. If the last member goes, the team is deleted.
     void Leave(Question question, JsonObject team, string id)
     {
         var (members, uid) = (MembersOf(team), Text(team, "uid"));
@@ -258,7 +259,7 @@ partial class EntryService
         Post(question, team, Talk.System, id, $"{name} has left the team.");
     }
 
-    /// He leads from now on, and the one who says so no longer.
+    /// Makes another member the leader, in place of the one who calls.
     byte[]? PromoteMember(Question question)
     {
         var wanted = PromoteMemberReq.GetRootAsPromoteMemberReq(question.Data);
@@ -270,7 +271,7 @@ partial class EntryService
         return null;
     }
 
-    /// For good.
+    /// Removes a member, who can never join this team again.
     byte[]? KickMember(Question question)
     {
         var wanted = KickMemberReq.GetRootAsKickMemberReq(question.Data);

@@ -1,11 +1,11 @@
-// No player gets here: his teams live in services/teams.
+// No player gets here: the game's own teams live in services/teams.
 
 namespace Glintmoor.Services.Realtime;
 
-/// What teams do for some days of each week. Its prizes can be taken for a day more, then it rests.
+/// The time of a team chest or a team rush, which last some days of each week. Prizes can be taken for one day more.
 public readonly record struct TeamWeek(string Name, DateTimeOffset Start, int Days)
 {
-    /// At noon in UTC.
+    /// The first Monday, at noon in UTC.
     static readonly DateTimeOffset monday = new(2025, 9, 1, 12, 0, 0, TimeSpan.Zero);
     static readonly TimeSpan week = TimeSpan.FromDays(7);
 
@@ -18,7 +18,7 @@ public readonly record struct TeamWeek(string Name, DateTimeOffset Start, int Da
     public DateTimeOffset End => Start.AddDays(Days);
     public DateTimeOffset Next => Start + week;
 
-    /// Later ones wouldn't get far.
+    /// The last moment to join: later teams wouldn't get far.
     public DateTimeOffset LastJoin => End.AddHours(-6);
     public string Id => $"{Name}-{Start:yyyyMMdd}";
     public TeamWeek Before => this with { Start = Start - week };

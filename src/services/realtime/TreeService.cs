@@ -5,15 +5,15 @@ using System.Text.Json.Nodes;
 
 namespace Glintmoor.Services.Realtime;
 
-/// Values that all players share. Whoever listens keeps a question open until something has changed.
+/// A tree of values that all players share. To listen, a game sends a request that is answered when something has changed.
 public sealed class TreeService : IService
 {
     const int LongestQuestion = 30, LongestPath = 1000;
 
-    /// Whatever could be written can be read again.
+    /// Allows deeper trees than usual, so that whatever was written can be read again.
     static readonly JsonDocumentOptions deep = new() { MaxDepth = 1000 };
 
-    /// So long after its last question a game counts as gone.
+    /// A game counts as gone `silence` after its last request. `glance` is how often that is checked.
     static readonly TimeSpan silence = TimeSpan.FromSeconds(8), glance = TimeSpan.FromSeconds(1);
 
     sealed record Read(string? path);
@@ -21,13 +21,14 @@ public sealed class TreeService : IService
     sealed record Leave(string? path, string? session);
     sealed record Listen(string? session, double wait, Dictionary<string, string>? known);
 
-    /// A game that wants something to go with it.
+    /// A game that is connected, and the paths that are deleted when it's gone.
     public sealed class Visitor
     {
         public string Id { get; set; } = "";
         public List<string> Leaving { get; set; } = [];
     }
 
+    /// The whole tree as it's stored: one JSON text.
     public sealed class Trunk
     {
         public int Id { get; set; } = 1;
@@ -38,7 +39,7 @@ public sealed class TreeService : IService
     readonly Func<DateTimeOffset> now;
     readonly Lock gate = new();
 
-    /// Not worth the disk: whoever isn't in here has until now not been heard of since the services began.
+    /// When each game last sent a request. It isn't stored: after a restart of the services all count as just heard of.
     readonly Dictionary<string, DateTimeOffset> seen = [];
     TaskCompletionSource changed = new(TaskCreationOptions.RunContinuationsAsynchronously);
     JsonObject? tree;
@@ -67,7 +68,7 @@ public sealed class TreeService : IService
     JsonObject Root =>
         tree ??= JsonNode.Parse(store.All<Trunk>("tree").FindById(1)?.Json ?? "{}", documentOptions: deep) as JsonObject ?? [];
 
-    /// Names that would mean something else to a tree of this kind are refused.
+    /// Refuses paths with empty names, or with signs that mean something else in trees of this kind.
     static string Checked(string? path)
     {
         if (string.IsNullOrEmpty(path) || path.Length > LongestPath) throw new Refusal(Refusal.BadInput);
@@ -83,7 +84,7 @@ public sealed class TreeService : IService
         return place;
     }
 
-    /// Within an answer, so that it's on the disk before anybody hears of it. What becomes empty disappears.
+    /// Call it only within an answer, so that the value is on the disk before another game reads it. What becomes empty is deleted.
     public void Set(string path, JsonNode? value)
     {
         var parts = path.Split('/');
@@ -113,7 +114,7 @@ public sealed class TreeService : IService
     object Found(string path, string result = "success") =>
         Get(path) is var value ? new { result, value, stamp = Stamp(value) } : Result.Success;
 
-    /// Only if the place is still as the asker knows it.
+    /// Writes a value only if the present one still has the stamp that the game knows. Otherwise returns the present one.
     object Swap(Call call)
     {
         var (path, value, stamp) = call.Read<Write>();
@@ -150,14 +151,14 @@ public sealed class TreeService : IService
                     .ToDictionary(static k => k.Key, static k => new { stamp = Stamp(k.Now), value = k.Now?.DeepClone() });
             });
             if (changes.Count > 0 || DateTime.UtcNow >= end) return new { result = "success", changes };
-            // Nothing happens meanwhile, unless somebody may leave silently.
+            // Waits for a change. While some game has to be watched for its end, it looks every second.
             var rest = end - DateTime.UtcNow;
             await Task.WhenAny(next, Task.Delay(hasVisitors && rest > glance ? glance : rest > TimeSpan.Zero ? rest : TimeSpan.Zero))
                 .ConfigureAwait(false);
         }
     }
 
-    /// Takes what was to go with games that haven't been heard of for a while.
+    /// Deletes the `Leaving` paths of games that haven't been heard of for a while.
     void SeeOff(string present)
     {
         var visitors = store.All<Visitor>("visitors");

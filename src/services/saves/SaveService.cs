@@ -9,7 +9,7 @@ public sealed class SaveService : IService
 {
     const string Home = "/fennick", Stranger = "Unauthorized device";
 
-    /// So many answers may get lost while a game closes or is killed.
+    /// How many answers in a row a device may miss, as when its game is killed, and still count as up to date.
     const int Unheard = 5;
 
     readonly Store store;
@@ -29,7 +29,7 @@ public sealed class SaveService : IService
         public string? Author { get; set; }
         public List<long> Replaced { get; set; } = [];
 
-        /// Of the newest write, in milliseconds; each is later than the one before.
+        /// Time of the newest write, in milliseconds. Each is later than the one before.
         public long Stamp { get; set; }
         public Dictionary<string, string> Records { get; set; } = [];
     }
@@ -56,11 +56,11 @@ public sealed class SaveService : IService
         return All.FindById(account) ?? new Save { Id = account };
     }
 
-    /// "NONE" before the first.
+    /// Reads a stamp. Before the first write the game sends "NONE", which gives 0.
     static long StampOf(string? text) => long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var stamp) ? stamp : 0;
 
-    /// A device also knows what it wrote itself but never heard the answer to. Anybody else's writes are news,
-    /// and so are its own if it has forgotten many: somebody has put back an older copy of the game's folder.
+    /// Whether a device knows the newest save. It does, too, if it only missed the answers to its own last writes. If it
+    /// missed more, the player has put back an older copy of the game's folder, and has to get the save.
     static bool Knows(Save save, string device, long stamp) =>
         device == save.Writer && (stamp == save.Stamp || device == save.Author && save.Replaced.Contains(stamp));
 
@@ -122,7 +122,7 @@ public sealed class SaveService : IService
 
     static string DeviceOf(string? text) => string.IsNullOrEmpty(text) ? throw new Refusal(Refusal.BadInput) : text;
 
-    /// deviceId=…&amp;lastUpdatedAt=…&amp;map[key]=…
+    /// Reads a form such as deviceId=…&amp;lastUpdatedAt=…&amp;map[key]=…
     static (string Device, long Stamp, Dictionary<string, string> Records) ReadForm(Call call, string map)
     {
         var (fields, records) = (new Dictionary<string, string>(), new Dictionary<string, string>());

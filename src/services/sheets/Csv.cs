@@ -16,7 +16,7 @@ public static class Csv
 
     static string Quote(string cell) => cell.IndexOfAny(special) < 0 ? cell : $"\"{cell.Replace("\"", "\"\"")}\"";
 
-    /// Also takes what such a program has saved: other ends of lines, quotes around everything.
+    /// Also reads what spreadsheet programs save: other ends of lines, quotes around every cell.
     public static List<List<string>> Read(string text)
     {
         var rows = new List<List<string>>();

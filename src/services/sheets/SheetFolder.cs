@@ -15,7 +15,7 @@ public sealed class SheetFolder
     public List<List<string>> Read(string document, string sheet) => Csv.Read(Load(FileOf(document, sheet, Kind)) ?? "");
     public void Write(string document, string sheet, List<List<string>> rows) => Keep(FileOf(document, sheet, Kind), Csv.Write(rows));
 
-    /// Colours of cells lie in a table beside the sheet's own, which knows none.
+    /// Colours of cells lie in a second table beside the sheet, since CSV has none.
     public List<List<string>> ReadColors(string document, string sheet) => Csv.Read(Load(FileOf(document, sheet, Colors)) ?? "");
     public void WriteColors(string document, string sheet, List<List<string>> rows) =>
         Keep(FileOf(document, sheet, Colors), Csv.Write(rows));
@@ -50,7 +50,7 @@ public sealed class SheetFolder
         return File.Exists(path) ? File.ReadAllText(path) : null;
     }
 
-    /// Whoever looks meanwhile sees the old table or the new one.
+    /// Writes a new file and renames it, so that a reader sees the old table or the new one, never a part.
     void Keep(string file, string text)
     {
         if (folder == null)
@@ -66,7 +66,7 @@ public sealed class SheetFolder
 
     static string FileOf(string document, string sheet, string kind) => $"{NameOf(document)}/{NameOf(sheet)}{kind}";
 
-    /// Names hold what no file may be called, ":" above all, and nothing in them may lead elsewhere.
+    /// Makes a file name: names of sheets may hold signs that files can't have, such as ":", and mustn't lead to another folder.
     static string NameOf(string name)
     {
         const int longest = 200;
@@ -80,7 +80,7 @@ public sealed class SheetFolder
     }
 }
 
-/// What the asker can't have. It's told by the status: he looks at nothing else.
+/// Thrown to refuse a call. The developers' tools only look at the status.
 public sealed class SheetException(string reason, int status = 400) : Exception(reason)
 {
     public int Status { get; } = status;

@@ -1,15 +1,15 @@
 namespace Glintmoor.Services.Stars;
 
-/// A star race's time. They end on Wednesday, Friday and Sunday at noon in UTC; an hour later the next one begins.
+/// The time of a star race. Races end on Wednesday, Friday and Sunday at noon in UTC; an hour later the next one begins.
 public readonly record struct Rush(int Number)
 {
     static readonly DateTimeOffset sunday = new(2025, 8, 31, 12, 0, 0, TimeSpan.Zero);
     static readonly TimeSpan rest = TimeSpan.FromHours(1), late = TimeSpan.FromHours(2);
 
-    /// Days from Sunday noon on which they end.
+    /// On which days after Sunday noon races end.
     static readonly int[] ends = [3, 5, 7];
 
-    /// The one that runs, or has just ended.
+    /// The race that runs, or has just ended.
     public static Rush At(DateTimeOffset moment)
     {
         var week = (int)Math.Floor((moment - sunday) / TimeSpan.FromDays(7));
@@ -28,7 +28,7 @@ public readonly record struct Rush(int Number)
     public DateTimeOffset Start => EndOf(Number - 1) + rest;
     public DateTimeOffset End => EndOf(Number);
 
-    /// Afterwards nobody would get far.
+    /// The last moment to join: later players wouldn't get far.
     public DateTimeOffset LastJoin => End - late;
 
     public bool IsOver(DateTimeOffset moment) => moment > End;

@@ -2,13 +2,14 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Stars;
 
-/// Somebody at a table. What an invented player has done follows from the clock: only from which win on it counts is kept.
+/// Another player at a table. What an invented one wins follows from the clock:
+/// only `From` is stored, the number of the first win that counts.
 public sealed class Seat
 {
     public string Id { get; set; } = "";
     public int From { get; set; }
 
-    /// For testers' own entries, who have no life of their own.
+    /// `Stars`, `Name` and `Updated` are only set for made-up players whom testers have added.
     public int Stars { get; set; }
     public string? Name { get; set; }
     public DateTime Updated { get; set; }
@@ -24,11 +25,11 @@ public sealed class StarTable : IRound
     public int Tier { get; set; }
     public int Stars { get; set; }
 
-    /// When he won the last of them.
+    /// When the player won the last of their stars.
     public DateTime Updated { get; set; }
     public List<Seat> Others { get; set; } = [];
 
-    /// His prize was handed out.
+    /// Whether the prize was paid.
     public bool IsRewarded { get; set; }
 
     DateTimeOffset IRound.Start => new Rush(Rush).Start;
@@ -43,16 +44,16 @@ public sealed class StarPlayer
     /// The present table, or the last one.
     public StarTable? Table { get; set; }
 
-    /// Those of races that are still to come.
+    /// Tables of races that are still to come, since the clock was ahead. See `Rounds`.
     public List<StarTable> Waiting { get; set; } = [];
     public Pace Pace { get; set; } = new();
     public int Races { get; set; }
 
-    /// How many prizes fortune owes him; too many are a minus.
+    /// Expected prizes less those won, from -2 to 2. `Seating` adjusts the player's next chances with it.
     public double Prizes { get; set; }
 }
 
-/// One line of a table. Without a rival it's the player's own.
+/// One line of a table. `Seat` is null for the player's own.
 public sealed record Entry(Seat? Seat, int Index, int Stars, DateTimeOffset Updated);
 
 /// How a table stands at a moment, the leader first. More stars are better, then who had them earlier.
@@ -61,14 +62,14 @@ public sealed record Ranks(IReadOnlyList<Entry> Entries)
     public int Own => Entries.TakeWhile(static e => e.Seat != null).Count() + 1;
 }
 
-/// The rules of the tables: they run until their race ends, then nothing moves any more.
+/// Computes how a table stands. Nothing changes any more after the end of its race.
 public sealed class StarTables(Rivals rivals)
 {
     public Ranks Look(StarTable table, DateTimeOffset at)
     {
         var rush = new Rush(table.Rush);
         var moment = at < rush.End ? at : rush.End;
-        // Earlier versions could give somebody two places.
+        // Earlier versions could seat the same rival twice.
         var ranks = table.Others.DistinctBy(static o => o.Id).Select((o, i) => Look(o, i + 1, rush, moment))
             .Append(new(null, 0, table.Stars, table.Updated))
             .OrderByDescending(static e => e.Stars)

@@ -4,7 +4,7 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// What players send each other within a team, at once.
+/// The chat of a team: passes messages, requests and lives on to its members at once.
 public sealed class ChatService : IService
 {
     const int LongestText = 400;
@@ -16,7 +16,7 @@ public sealed class ChatService : IService
     readonly Company company;
     readonly Dictionary<string, Action<Line, JsonObject>> events;
 
-    /// A life that was given while its owner was away.
+    /// A life that was given while the receiving player wasn't connected.
     sealed class Heart
     {
         public long Id { get; set; }
@@ -37,7 +37,7 @@ public sealed class ChatService : IService
             ["chat"] = Chat,
             ["deleteChat"] = Delete,
             ["kick"] = Kick,
-            // Whoever was refused has heard of it with the refusal itself.
+            // `Members.Refuse` has already told the player.
             ["joinPrivateTeamResult"] = static (_, _) => { },
             ["requestHeart"] = Ask,
             ["sendHeart"] = Give,
@@ -66,7 +66,7 @@ public sealed class ChatService : IService
         var isHis = team != null && (team.Find(line.User) != null || team.Waiting.Contains(line.User));
         if (isHis) line.Rooms.Add(team!.Id);
         line.Send("enterTeamResult", new { result = isHis });
-        // He was answered while his line was down.
+        // The player's request to join was answered while they weren't connected.
         if (!isHis) rooms.Refresh(Text(data, "teamId"), line.User);
     }
 
@@ -79,12 +79,12 @@ public sealed class ChatService : IService
     void Log(Line line, JsonObject data)
     {
         if (TeamOf(data) is not { } team || team.Find(line.User) == null) return;
-        // What is in the log doesn't come again behind it.
+        // The log holds all chat messages that still wait to be sent, so they mustn't be sent once more.
         line.Forget("chat");
         line.Send("chatlog", rooms.Log(team).Select(static m => m.Shown).ToArray());
     }
 
-    /// Everybody speaks in his own name; only those with a say in the team tell news about others.
+    /// Takes a message. Players only write in their own name. News about others may only come from leaders and co-leaders.
     void Chat(Line line, JsonObject data)
     {
         if (TeamOf(data) is not { } team || Text(data, "message") is not { Length: > 0 and <= LongestText } text) return;
@@ -149,7 +149,7 @@ public sealed class ChatService : IService
         if (rooms.Open(team.Id, asker, Rooms.Hearts) is { } message) Give(team, message, line.User);
     }
 
-    /// Each gives one, and the fifth ends the request.
+    /// Each member gives one life, and the fifth ends the request.
     void Give(Team team, Message message, string giver)
     {
         const int lives = 5;

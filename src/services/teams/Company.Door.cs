@@ -4,13 +4,14 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// Who comes in, and what members give each other.
+/// Who joins a team, and the lives that members give each other.
 public sealed partial class Company
 {
-    /// An invented leader looks up from his game within forty seconds, wherever the player is by then.
+    /// Called when somebody asks to join a team. An invented leader decides within
+    /// forty seconds, even if the player has left the page by then.
     public void Knocked(Team team, string id) => Add(new Plan { Deed = Deed.Decide, Who = id }, team, Luck(team, 19, 5, 40) * Second);
 
-    /// Somebody else leads from now on, and may find people waiting.
+    /// Called when a team has a new leader, who has to decide on the open requests to join.
     public void Led(Team team)
     {
         foreach (var id in team.Waiting) Knocked(team, id);
@@ -32,7 +33,7 @@ public sealed partial class Company
         Joined(team, id);
     }
 
-    /// A founder isn't alone for long.
+    /// Called when a player has founded a team. The first invented player comes within a minute.
     public void Founded(Team team)
     {
         Open(team);
@@ -73,14 +74,15 @@ public sealed partial class Company
                 Joined(team, rival.Id);
             }
         }
-        // The second after minutes, the twentieth after two weeks. The clock may have been ahead when the team was founded.
+        // The second one comes after minutes, the twentieth after two weeks. `Created`
+        // lies ahead if the clock was wrong when the team was founded.
         var next = Math.Min(team.Created, book.Now) + 14 * Day * Math.Pow((count + 1) / 20.0, 3) * Luck(team, 21, .85, 1.15);
         Add(new Plan { Deed = Deed.Come, Number = count + 1 }, team, Math.Max(5 * Minute, next - book.Now));
     }
 
     // ---- On request ----
 
-    /// Somebody in each team that has players writes this now.
+    /// Lets an invented member of each team that has players write `text` now.
     public void Prompt(string text)
     {
         foreach (var team in book.All().Where(book.HasPlayers))
@@ -88,7 +90,7 @@ public sealed partial class Company
                 rooms.Post(team, new Message { User = speaker.Id, Name = speaker.Name, Text = text });
     }
 
-    /// The next who wants to join a founded team comes now.
+    /// Lets the next invented player come to each founded team now.
     public void Hurry()
     {
         foreach (var plan in Plans.Find(static p => p.Deed == Deed.Come).ToArray())
@@ -112,7 +114,7 @@ public sealed partial class Company
         }
     }
 
-    /// Only whose game knows lives is asked for some.
+    /// Called when a player's game asks for lives that were given to them. Only from then on invented teammates ask for some.
     public void KnowsHearts(string player)
     {
         if (book.Find(book.TeamOf(player)) is not { HasHearts: false } team) return;

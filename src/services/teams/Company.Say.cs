@@ -5,10 +5,10 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// How they find their words.
+/// How invented members choose their words.
 public sealed partial class Company
 {
-    /// So many lines go by before one comes again.
+    /// How many messages pass before the same line may come again.
     const int Fresh = 110;
 
     readonly Lazy<Talk> words = new(static () => new Talk(TeamBook.Text("talk.txt"), TeamBook.Text("answers.txt")));
@@ -21,7 +21,8 @@ public sealed partial class Company
         Say(team, who, plan.Occasion, plan.To, plan.Number);
     }
 
-    /// What fits the occasion, is true for him, and wasn't said here for a while. Without such a thing he is silent.
+    /// Writes a line that fits the occasion, is true for the speaker, and wasn't
+    /// said in this team for a while. Returns false if there's none.
     bool Say(Team team, Rival speaker, string occasion, string to, int number)
     {
         var asked = int.TryParse(occasion, out var line) ? Talk.Find(line) : null;
@@ -38,7 +39,7 @@ public sealed partial class Company
                 .Where(s => !(s.IsNaive && isOld) && IsDue(s))
                 .Select(s => (Saying: s, Text: Vary(s, speaker.Id, book.Now)))
                 .Where(s => Fill(s.Text, team, speaker, to, number) != null);
-            // What he tells of himself doesn't change, and isn't what another has just said.
+            // What members tell of themselves doesn't change, and isn't what another has just said.
             if (Talk.IsPersonal(about))
                 honest = honest.Where(s => !recent.Any(m => m.Line == s.Saying.Number && m.User != speaker.Id))
                     .OrderBy(s => book.Dice.Bits(speaker.Number, s.Saying.Number))
@@ -53,7 +54,7 @@ public sealed partial class Company
             var written = new Voice(book.Dice, speaker.Number).Write(text, mood, Salt(book.Now, 30));
             return (saying, Fill(written, team, speaker, to, number)!);
         }
-        // Some things can't be said too often, and nobody leaves a player without an answer.
+        // Help in a crisis may be repeated at once. And a player always gets an answer, if need be one that was given not long ago.
         var chosen = Choose(occasion, occasion == "crisis" ? 0 : Fresh);
         if (chosen == null && isPlayer)
             chosen = (Talk.IsPersonal(occasion) ? Choose("again", Fresh) : Choose(occasion, 10)) ?? Choose("more", 10);
@@ -71,7 +72,7 @@ public sealed partial class Company
 
     void Reply(Team team, Rival speaker, Saying saying, int number)
     {
-        // Not everything gets an answer, and some look up late.
+        // Not every line gets an answer, and some members read it late.
         var count = Luck(team, 6) is var luck && luck < .3 ? 2 : luck < .85 || saying.Text.Contains('?') ? 1 : 0;
         var others = Around(team).Where(r => r != speaker && Rivals.IsUp(r, Moment)).Take(count).ToArray();
         var after = 0.0;
@@ -82,7 +83,7 @@ public sealed partial class Company
         }
     }
 
-    /// Many still have the chat open, the others come by later.
+    /// Minutes until an answer. Many members still have the chat open, the others come by later.
     static double AnswerAfter(double luck) => luck < .45 ? .25 + 2 * luck : 1.2 + 20 * Math.Pow(luck - .45, 2);
 
     void Later(Team team, Rival? who, string occasion, string to, int number, double after)
@@ -90,7 +91,7 @@ public sealed partial class Company
         if (who != null) Add(new Plan { Deed = Deed.Say, Who = who.Id, Occasion = occasion, To = to, Number = number }, team, after);
     }
 
-    /// Those who are awake, whoever plays just now first. Who has said good night is gone.
+    /// The invented members: first those who play just now, then those who are awake. Members who have said good night count as asleep.
     IEnumerable<Rival> Around(Team team)
     {
         var asleep = rooms.Last(team.Id, 30)
@@ -107,7 +108,7 @@ public sealed partial class Company
 
     Rival? Another(Team team, Rival speaker) => Around(team).FirstOrDefault(r => r != speaker);
 
-    /// How many days he has been at the same level.
+    /// How many days the rival has been at the same level, 20 at most.
     int DaysAt(Rival rival, DateTimeOffset at)
     {
         const int most = 20;
@@ -116,14 +117,14 @@ public sealed partial class Company
         return days;
     }
 
-    /// None while the player himself is further than all of them.
+    /// The invented member with the highest level, or null if the player is further than all of them.
     Rival? BestOf(Team team, string player)
     {
         var best = Invented(team).MaxBy(r => rivals.Level(r, Moment));
         return best != null && rivals.Level(best, Moment) >= book.LevelOf(player, book.Now) ? best : null;
     }
 
-    /// Nothing if he couldn't say so truthfully.
+    /// Fills the gaps in a line. Null if the speaker couldn't say it truthfully.
     string? Fill(string text, Team team, Rival speaker, string to, int number)
     {
         var level = rivals.Level(speaker, Moment);

@@ -4,15 +4,15 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// When they talk, among themselves and with players.
+/// When invented members talk, among themselves and with players.
 public sealed partial class Company
 {
     const long Pause = 8 * Minute;
 
-    /// The team whose past is being made up for.
+    /// Id of the team for which `Open` makes up the talk of the past, else empty.
     string opened = "";
 
-    /// Before a player comes in: now it matters what was said here.
+    /// Called before a player joins a team: makes up what its members have talked about until now.
     public void Open(Team team)
     {
         if (Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Chat).Any()) return;
@@ -28,7 +28,7 @@ public sealed partial class Company
     {
         if (book.Rival(plan.Who) is { } speaker && team.Find(speaker.Id) != null)
         {
-            // He lets others finish.
+            // The speaker lets others finish first.
             if (rooms.LastHeard(team.Id) > book.Now - Pause || Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Say).Any())
             {
                 Add(plan, team, Pause);
@@ -36,22 +36,22 @@ public sealed partial class Company
             }
             Speak(team, speaker);
         }
-        // Nobody is there to read it.
+        // Without a player in the team nobody reads the chat, so the talk ends here.
         if (!book.HasPlayers(team) && opened != team.Id) return;
-        // After a long silence only what can still be read is made up for.
+        // After a long silence, only as much is made up as the chat still shows.
         var after = Math.Max(book.Now, end - Rooms.Memory);
         var (due, who) = NextTalk(team, after);
         if (due / Day != book.Now / Day) rooms.Sweep(team.Id);
         Add(new Plan { Deed = Deed.Chat, Who = who }, team, due - book.Now);
     }
 
-    /// They write while they play, some ten lines a day in a large team.
+    /// Returns when a member speaks next, and who. They write while they play, some ten lines a day in a large team.
     (long, string) NextTalk(Team team, long after)
     {
         var people = Invented(team).ToArray();
         var part = people.Length == 0 ? 0 : Math.Min(.4, (2 + 4.4 * people.Length / Team.Capacity) / (3 * people.Length));
         var best = (Due: after + Day / 2, Who: "");
-        // Where many are somebody always breaks the silence.
+        // After `patience` some member speaks in any case. The more there are, the sooner somebody breaks the silence.
         var patience = after + 4 * Hour + 60L * Hour / Math.Max(1, people.Length);
         var at = DateTimeOffset.FromUnixTimeMilliseconds(after);
         foreach (var person in people)
@@ -66,7 +66,7 @@ public sealed partial class Company
                 var luck = book.Dice.Chance(person.Number, Salt(moment, 1)) / part / zeal;
                 var isLate = moment > patience;
                 if (luck >= 3 && !isLate) continue;
-                // Who has got on has something to tell.
+                // A member who has just reached a new level has something to tell.
                 var hasWon = rivals.Level(person, start + Rivals.Sitting) > rivals.Level(person, start);
                 if (!hasWon && luck >= .7 && !isLate) continue;
                 moment += hasWon ? Hour + (long)length / 6 : (long)length;
@@ -76,10 +76,10 @@ public sealed partial class Company
         return best;
     }
 
-    /// As long as a sitting and a bit.
+    /// How far back members look for their own news: a bit longer than a sitting.
     static readonly TimeSpan Lately = TimeSpan.FromMinutes(75);
 
-    /// Of what he has just done, or of whatever comes to his mind.
+    /// The speaker tells of what they have just done, or of something else.
     void Speak(Team team, Rival speaker)
     {
         var (level, before) = (rivals.Level(speaker, Moment), rivals.Level(speaker, Moment - Lately));
@@ -104,7 +104,7 @@ public sealed partial class Company
             if (Say(team, speaker, occasion, "", level)) return;
     }
 
-    /// What only fits some hours has to fit those of the reader, too.
+    /// An occasion that belongs to certain hours, or an empty text. The hour has to fit the player's clock, too.
     string OfTheHour(Rival speaker)
     {
         var (own, his) = (Moment.ToUniversalTime().AddHours(speaker.Zone), TimeZoneInfo.ConvertTime(Moment, TimeZoneInfo.Local));
@@ -118,7 +118,7 @@ public sealed partial class Company
 
     static string Season(DateTimeOffset at)
     {
-        // It holds wherever somebody lives.
+        // In these hours it's weekend in every time zone.
         if (at.DayOfWeek == DayOfWeek.Saturday && at.Hour >= 14 || at.DayOfWeek == DayOfWeek.Sunday && at.Hour < 10) return "weekend";
         var (early, late) = ((at.AddDays(-3).Month - 1) / 3, (at.AddDays(3).Month - 1) / 3);
         return early != late ? "chat" : early switch { 0 => "frost", 1 => "blossom", 2 => "harvest", _ => "lantern" };
@@ -126,7 +126,7 @@ public sealed partial class Company
 
     // ---- With players ----
 
-    /// Somebody answers what a player has written, within a minute.
+    /// Called when a player has written something. An invented member answers within a minute.
     public void Heard(Team team, Message message)
     {
         if (Invented(team).FirstOrDefault() == null) return;
@@ -140,10 +140,10 @@ public sealed partial class Company
             && !book.IsInvented(before.User)
             && before.At > book.Now - 2 * Minute;
         if (isWithAnother && named.Length == 0 && !message.Text.Contains('?')) return;
-        // Who has been there knows more about it.
+        // If the message asks about a level, teammates who have reached it answer first, after those it names.
         if (number > 0) people = [.. people.OrderByDescending(r => named.Contains(r) ? 2 : rivals.Level(r, Moment) >= number ? 1 : 0)];
         if (occasion == "greeting" && named.Length == 0) people = Greeting(team, message.User, people);
-        // Who writes much at once gets an answer to the last of it.
+        // A player who writes several messages at once only gets answers to the last ones.
         var answers = Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Say && p.To == message.User);
         foreach (var old in answers.OrderByDescending(static p => p.Due).Skip(1).ToArray()) Plans.Delete(old.Id);
         // Reading and typing take their time, and not everybody looks at once.
@@ -153,7 +153,8 @@ public sealed partial class Company
             Later(team, people[1], occasion, message.User, number, (after + Luck(team, 12, 8, 20)) * Second);
     }
 
-    /// Nobody says hello twice: the answer takes the place of welcomes still to come, and who has said his leaves it to others.
+    /// Orders those who may answer a greeting, so that nobody says hello twice: welcomes still to
+    /// come are dropped, and members who have already welcomed the player come last.
     Rival[] Greeting(Team team, string player, Rival[] people)
     {
         Plans.DeleteMany(p => p.Team == team.Id && p.Deed == Deed.Say && p.Occasion == "welcome" && p.To == player);
@@ -164,7 +165,7 @@ public sealed partial class Company
         return [.. people.OrderBy(r => done.Contains(r.Id))];
     }
 
-    /// Whoever he has just talked with.
+    /// Members who have taken part in the talk of the last ten minutes.
     IEnumerable<Rival> Partners(Team team) => rooms.Last(team.Id, 6)
         .Where(m => m.At > book.Now - 10 * Minute && m.Type == Rooms.Normal && team.Find(m.User) != null)
         .Select(m => book.Rival(m.User))
@@ -178,12 +179,12 @@ public sealed partial class Company
             var (greeting, to) = others.Length == 0 ? ("first", team.Members[0].Id) : ("new", "");
             Later(team, rival, greeting, to, 0, Luck(team, 13, 5, 30) * Second);
         }
-        // A large team doesn't greet all at once.
+        // At most two members welcome a newcomer.
         var count = others.Length == 0 ? 0 : Luck(team, 14) < .5 && others.Length > 1 ? 2 : 1;
         for (var i = 0; i < count; i++) Later(team, others[i], "welcome", id, 0, Luck(team, 15 + i, 6 + 16 * i, 18 + 20 * i) * Second);
     }
 
-    /// His level is to be seen, so round ones are noticed.
+    /// Called when a player's level has risen. Teammates can see it, so one of them notices every fiftieth.
     public void Rose(Team team, string id, int from, int to)
     {
         const int step = 50;

@@ -4,8 +4,8 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// What the invented members do: they talk, greet, answer, knock and open. Whatever they are going to do is a plan with its
-/// moment, and at the next call all that is due happens in its order, at its own time. So it never matters whether somebody watched.
+/// What the invented members of teams do: talk, greet, answer, join, and let others join. Each deed is a stored `Plan` with its time. The
+/// next call carries out all that are due, in order and at their own times, as if the services had always been running.
 public sealed partial class Company
 {
     const int Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
@@ -29,7 +29,7 @@ public sealed partial class Company
         public string Team { get; set; } = "";
         public string Who { get; set; } = "";
 
-        /// To whom, on which occasion, and with which number.
+        /// Whom the plan is for. A line to say also has its occasion, and a number that it may name.
         public string To { get; set; } = "";
         public string Occasion { get; set; } = "";
         public int Number { get; set; }
@@ -52,14 +52,14 @@ public sealed partial class Company
 
     // ---- Time ----
 
-    /// Also when the clock was put back.
+    /// Whether a plan is due, or the clock was put back.
     public bool IsDue => now().ToUnixTimeMilliseconds() is var at && (at >= Volatile.Read(ref nextDue) || at < Volatile.Read(ref lastLook));
 
-    /// Lets happen what should have happened since the last call.
+    /// Carries out the plans that have become due since the last call.
     public void Advance()
     {
         if (book.Moment != null || !IsDue) return;
-        // Until it's through nobody may rely on it.
+        // Stays 0 if a plan fails, so that the next call tries again.
         Volatile.Write(ref nextDue, 0);
         if (book.Now < Volatile.Read(ref lastLook)) rooms.Wake();
         Volatile.Write(ref lastLook, book.Now);
@@ -67,7 +67,7 @@ public sealed partial class Company
         Volatile.Write(ref nextDue, Live(book.Now, () => Plans.FindAll().MinBy(static p => p.Due)));
     }
 
-    /// Nobody plans that far ahead: the clock was wrong, and until then they'd say nothing.
+    /// Plans that lie this far ahead were made while the clock was wrong. They become due now, or members would be silent until then.
     void Wake()
     {
         var (now, farthest) = (book.Now, book.Now + Rooms.Memory);
@@ -78,7 +78,7 @@ public sealed partial class Company
         }
     }
 
-    /// One plan after another, each at its own time. Gives when the next is due.
+    /// Carries out one plan after another, each at its own time. Returns when the next is due.
     long Live(long end, Func<Plan?> next)
     {
         var before = book.Moment;
@@ -104,7 +104,7 @@ public sealed partial class Company
         if (plan.Due < Volatile.Read(ref nextDue)) Volatile.Write(ref nextDue, plan.Due);
     }
 
-    /// Chance that depends on the moment alone.
+    /// Random numbers from 0 to 1, which only depend on the team, the moment, and `what` they decide.
     double Luck(Team team, int what) => book.Dice.Chance(team.Number, Salt(book.Now, what));
     double Luck(Team team, int what, double from, double to) => from + (to - from) * Luck(team, what);
     static int Salt(long moment, int what) => (int)Dice.Mix((ulong)moment * 64 + (ulong)what);

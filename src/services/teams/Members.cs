@@ -3,10 +3,10 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// Coming into a team and going, with all that the others hear of it.
+/// Lets players join and leave teams, and tells the others about it.
 public sealed class Members(TeamBook book, Rooms rooms)
 {
-    /// He asks at the door; he may do so at several.
+    /// Notes a request to join. A player may ask several teams.
     public void Ask(Team team, string id)
     {
         if (team.Waiting.Contains(id)) return;
@@ -17,7 +17,7 @@ public sealed class Members(TeamBook book, Rooms rooms)
         book.Keep(player);
     }
 
-    /// The first yes counts: his other requests lapse.
+    /// Adds a member to the team. Their requests to other teams are deleted.
     public void Enter(Team team, string id, Rank rank = Rank.Member)
     {
         Answer(team, id);
@@ -25,7 +25,7 @@ public sealed class Members(TeamBook book, Rooms rooms)
         book.Enter(team, id, rank);
     }
 
-    /// A no reaches him at once.
+    /// Refuses a request to join. The player's game is told at once.
     public void Refuse(Team team, string id)
     {
         if (book.IsInvented(id)) team.Refused.Add(id);
@@ -41,7 +41,7 @@ public sealed class Members(TeamBook book, Rooms rooms)
         book.Keep(player);
     }
 
-    /// Gives the one who leads from now on, if that's news.
+    /// Returns the id of the new leader, or null if the leader stays.
     public string? Leave(Team team, string id, bool isKicked = false)
     {
         var next = book.Leave(team, id, isKicked);

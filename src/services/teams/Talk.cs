@@ -8,13 +8,13 @@ public sealed partial record Saying(int Number, string Occasion, string Text)
 {
     public List<Saying> Replies { get; } = [];
 
-    /// Who has come far knows that.
+    /// Whether only members of lower levels can say it, since others would know better.
     public bool IsNaive { get; init; }
 
-    /// Whoever has friends in two teams would notice.
+    /// Whether players would notice the same line in two teams, as it's long. Then only some teams use it.
     public bool IsMemorable { get; } = Text.Split('(')[0].Length > 24;
 
-    /// Nobody says it quite like the next one: of the words in brackets one is chosen.
+    /// Chooses one of the words in each pair of brackets, so that members say the same thing differently.
     public string Vary(ulong chance)
     {
         var text = Choice().Replace(Text, m =>
@@ -26,7 +26,7 @@ public sealed partial record Saying(int Number, string Occasion, string Text)
         return char.ToUpperInvariant(text[0]) + text[1..];
     }
 
-    /// What a text comes down to, however it's written: nobody reads the same twice.
+    /// Only the letters of a text, without its gaps. Lines with the same core are the same to a player.
     public static string Core(string text) =>
         string.Concat(Gap().Replace(text, "").Where(char.IsLetter)).ToLowerInvariant() is { Length: > 0 } core ? core : text;
 
@@ -39,7 +39,7 @@ public sealed partial class Talk
 {
     const int FewWords = 4;
 
-    /// In the order of the file: whoever is hurt is heard before a greeting.
+    /// What players may write about, in the order of the file: the first that fits counts, so that a crisis comes before a greeting.
     readonly List<(string Occasion, string[] Words, string[] Signs, int Longest, bool? Asks, bool IsClosed)> topics = [];
     readonly Dictionary<string, string[]> moods = [];
     readonly Dictionary<string, List<Saying>> sayings = [];
@@ -65,7 +65,7 @@ public sealed partial class Talk
                 if (kind == "!") personal.Add(name);
                 sayings[name] = occasion = [];
                 var words = line[(end + 1)..].Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
-                // Some scripts leave no blanks between words.
+                // Some writing systems leave no blanks between words.
                 if (words.Length > 0)
                     topics.Add((
                         name,
@@ -82,10 +82,10 @@ public sealed partial class Talk
         }
     }
 
-    /// Everybody has one answer of his own to it.
+    /// Whether it's about the members themselves, so that each has one answer of their own.
     public bool IsPersonal(string occasion) => personal.Contains(occasion);
 
-    /// The signs that go with it.
+    /// The emojis that go with an occasion.
     public string[] Mood(string occasion) => moods.GetValueOrDefault(occasion, []);
 
     public IReadOnlyList<Saying> For(string occasion) => sayings[occasion];
@@ -104,7 +104,7 @@ public sealed partial class Talk
         return plain[^1] == ' ' ? plain.ToString() : plain.Append(' ').ToString();
     }
 
-    /// A level, not an age or a time.
+    /// Finds a number that is a level, not an age or a time.
     [GeneratedRegex(
         @"(?:\b(?:levels?|lvl|lv|stage|on|am at|i'm at|im at|past|beat|beaten|passed|cleared|reached|finished|won|did|with|for|is)"
         + @"\W{0,3}(?:level\s|number\s|nr\s)?|^\W*)"
@@ -113,7 +113,7 @@ public sealed partial class Talk
         RegexOptions.IgnoreCase)]
     private static partial Regex Level();
 
-    /// Many leave out the question mark.
+    /// Finds questions. Many players leave out the question mark.
     [GeneratedRegex(
         @"\?|^\W*(?:(?:hi|hey|hello|so|and|but|ok)\W+)?"
         + @"(?:what|whats|what's|who|whos|who's|where|when|why|how|hows|which"
@@ -122,18 +122,18 @@ public sealed partial class Talk
         RegexOptions.IgnoreCase)]
     private static partial Regex Question();
 
-    /// A yes or a no is no answer to it.
+    /// Finds questions that a yes or a no can't answer.
     [GeneratedRegex(@"\b(?:what|who|where|when|why|how|which)\b", RegexOptions.IgnoreCase)]
     private static partial Regex Open();
 
     [GeneratedRegex(@"\b(\d{1,3})\s*([-+*x])\s*(\d{1,3})\b(?!\s*[-+*x])")]
     private static partial Regex Sum();
 
-    /// "I'm at level 54. And you?"
+    /// Finds a question about the other's level, as in "I'm at level 54. And you?"
     [GeneratedRegex(@"\d\W+(?:(?:and|what about|how about)\s+)?(?:you|u|wbu|hbu)\W*$", RegexOptions.IgnoreCase)]
     private static partial Regex Returned();
 
-    /// A hand that has slipped.
+    /// Finds letters that are no words, as after a slip on the keyboard.
     [GeneratedRegex(@"\b[bcdfghjklmnpqrstvwxz]{5,}\b|[bcdfghjklmnpqrstvwxz]{6,}", RegexOptions.IgnoreCase)]
     private static partial Regex Noise();
 

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Glintmoor.Services.Teams;
 
-/// How somebody writes. He keeps to it: one leaves out capitals, another likes signs, a third ends each sentence properly.
+/// How an invented member writes. Each keeps to their own way: some leave out capitals, some like emojis, some end each sentence properly.
 public sealed partial class Voice
 {
     readonly Dice dice;
@@ -23,7 +23,7 @@ public sealed partial class Voice
     [GeneratedRegex(@"(?<=n)'(?=t\b)|(?<=\bI)'(?=m\b)|(?<=\b(?:that|it|what|there))'(?=s\b)", RegexOptions.IgnoreCase)]
     private static partial Regex Needless();
 
-    /// Names stay as they are.
+    /// Writes a line in the member's way. Gaps such as "{player}" stay as they are.
     public string Write(string text, string[] mood, int moment)
     {
         if (isLazy) text = Needless().Replace(text, "");
@@ -34,7 +34,7 @@ public sealed partial class Voice
             if (mood.Length > 0 && dice.Chance(number, moment) < joy) text += "!";
             else if (hasStops && text.Contains(' ')) text += ".";
         }
-        // Everybody has his favourites.
+        // Each member has a favourite emoji.
         if (mood.Length > 0 && dice.Chance(number, moment + 1) < signs)
             text += " " + mood[dice.Bits(number, dice.Chance(number, moment + 2) < .7 ? 34 : moment) % (ulong)mood.Length];
         return text;

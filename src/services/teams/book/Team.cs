@@ -5,12 +5,11 @@ public enum Rank { None, Awaiting, Member, CoLeader, Leader }
 /// A team as the store keeps it. Times are milliseconds of UTC.
 public sealed class Team
 {
-    /// Nobody fits in beyond them.
     public const int Capacity = 30;
 
     public string Id { get; set; } = "";
 
-    /// Its chance, and its place among the invented teams if it's one of them.
+    /// Seed of the team's random numbers. For an invented team also its line in teams.txt.
     public int Number { get; set; }
 
     public string Name { get; set; } = "";
@@ -23,21 +22,21 @@ public sealed class Team
     public List<string> Waiting { get; set; } = [];
     public List<string> Barred { get; set; } = [];
 
-    /// Invented players don't ask twice.
+    /// Invented players who were refused. They don't ask again.
     public List<string> Refused { get; set; } = [];
 
-    /// They have just gone: the room still takes their farewell, and tells them that they were kicked.
+    /// Players who have just left or were kicked. The chat still takes their farewell, and tells them that they were kicked.
     public List<string> Leaving { get; set; } = [];
 
     public long Created { get; set; }
     public long Changed { get; set; }
 
-    /// Only those whom the players know ask for lives.
+    /// Whether a player's game knows lives. Only then invented members ask for some.
     public bool HasHearts { get; set; }
 
     public bool IsFull => Members.Count >= Capacity;
 
-    /// What follows from a number may be changed by nobody.
+    /// Invented teams are shared and must stay as they were made, so changes need a copy.
     public Team Copy()
     {
         var copy = (Team)MemberwiseClone();
@@ -50,6 +49,7 @@ public sealed class Team
     public Rank RankOf(string id) => Find(id)?.Rank ?? Rank.None;
 }
 
+/// A member of a team. Times are milliseconds of UTC.
 public sealed class Place
 {
     public string Id { get; set; } = "";
@@ -60,7 +60,7 @@ public sealed class Place
     public int Helps { get; set; }
 }
 
-/// Somebody who plays, as the teams know him.
+/// A real player, as the team service knows them.
 public sealed class Player
 {
     public string Id { get; set; } = "";

@@ -3,14 +3,13 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Teams.Book;
 
-/// Which teams there are and who is in them. An invented team is stored
-/// once a player has to do with it; until then it follows from its number.
+/// All teams and their members. An invented team is computed from its number, and only stored once a player has to do with it.
 public sealed class TeamBook
 {
     /// Numbers from here on belong to players' teams.
     const int FirstFounded = 1000;
 
-    /// How many live in each of twenty teams, again and again.
+    /// How many members invented teams have at first. The row repeats after twenty teams.
     static readonly int[] sizes = [30, 25, 20, 15, 12, 11, 9, 8, 7, 6, 5, 5, 4, 3, 3, 2, 2, 2, 2, 2];
 
     readonly Store store;
@@ -19,10 +18,10 @@ public sealed class TeamBook
     readonly Dice dice;
     readonly Lazy<Invented> beginning;
 
-    /// The invented teams as they began, and where each invented player did.
+    /// The invented teams as they were at first, and each invented player's first team.
     sealed record Invented(Team[] Teams, Dictionary<string, Team> ById, Dictionary<string, string> Homes);
 
-    /// Where an invented player is who isn't where he began.
+    /// The present team of an invented player who isn't in their first one any more.
     sealed class Move
     {
         public string Id { get; set; } = "";
@@ -42,7 +41,7 @@ public sealed class TeamBook
 
     public Dice Dice => dice;
 
-    /// What happened meanwhile happens at its own time.
+    /// While `Company` carries out a plan, the time of the plan, in milliseconds. `Now` then gives it instead of the present.
     public long? Moment { get; set; }
     public long Now => Moment ?? now().ToUnixTimeMilliseconds();
 
@@ -61,7 +60,7 @@ public sealed class TeamBook
             .Where(static l => l.Contains('|'))
             .Select(static l => l.Split('|', StringSplitOptions.TrimEntries))
             .ToArray();
-        // Neighbours mostly find each other, but not all.
+        // Most players are in a team with others from their country, but not all.
         var people = rivals.All
             .OrderBy(r => dice.Chance(r.Number, 1) < .75 ? Dice.Hash(r.Country) : dice.Bits(r.Number, 2))
             .ThenBy(r => dice.Bits(r.Number, 3))
@@ -78,7 +77,7 @@ public sealed class TeamBook
         return new(teams, teams.ToDictionary(static t => t.Id), places.ToDictionary(static p => p.Id, static p => p.Team));
     }
 
-    /// The one who has played longest leads; large teams have others who help him.
+    /// The member who reaches new levels fastest leads. Large teams have co-leaders, too.
     Team Make(int number, string[] line, Rival[] members)
     {
         var begun = Rivals.Beginning.AddDays(1 + 60 * dice.Chance(number, 5)).ToUnixTimeMilliseconds();
@@ -103,7 +102,7 @@ public sealed class TeamBook
         };
     }
 
-    /// Short enough to tell a friend.
+    /// Ids are short enough to tell a friend.
     string IdOf(int number)
     {
         const string letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -111,7 +110,7 @@ public sealed class TeamBook
         return "T" + string.Concat(Enumerable.Range(0, 8).Select(i => letters[(int)(bits >> 5 * i & 31)]));
     }
 
-    /// Those who take nobody in whom they don't know say so.
+    /// Whether the team refuses all strangers: it's closed, and its description says "family".
     public static bool IsFamily(Team team) => team.IsClosed && team.Description.Contains("family", StringComparison.OrdinalIgnoreCase);
 
     // ---- Looking up ----
@@ -147,7 +146,7 @@ public sealed class TeamBook
     public static bool IsFounded(Team team) => team.Number >= FirstFounded;
     public bool HasPlayers(Team team) => team.Members.Exists(m => !IsInvented(m.Id));
 
-    /// The team of anybody, invented or not.
+    /// The id of a player's team, invented or not; empty without one.
     public string TeamOf(string id) =>
         !IsInvented(id) ? Player(id)?.Team ?? "" : Moves.FindById(id)?.Team ?? beginning.Value.Homes.GetValueOrDefault(id, "");
 
@@ -155,10 +154,11 @@ public sealed class TeamBook
     public int LevelOf(string id, long at) =>
         rivals.Find(id) is { } rival ? rivals.Level(rival, DateTimeOffset.FromUnixTimeMilliseconds(at)) : Player(id)?.Level ?? 0;
 
-    /// What its members have reached together.
+    /// The sum of all members' levels.
     public int ScoreOf(Team team) => team.Members.Sum(m => LevelOf(m.Id, Now));
 
-    /// Invented players without a team, those from this country first. In the end also those whom a founder has left behind.
+    /// Invented players who can join a team: first those without one, from this country
+    /// before others, last those in founded teams that all players have left.
     public IEnumerable<Rival> Free(string country, int turn)
     {
         var moved = Moves.FindAll().ToDictionary(static m => m.Id, static m => m.Team);
@@ -174,10 +174,10 @@ public sealed class TeamBook
 
     // ---- Coming and going ----
 
-    /// Somebody isn't in that team any more.
+    /// Raised when a member has left the team. Gives the member's id.
     public event Action<Team, string>? Left;
 
-    /// A new one, which nobody has entered yet.
+    /// Makes a new team. It's only stored when its first member enters.
     public Team Found(Action<Team> fill)
     {
         var number = FirstFounded + Kept.Count;
@@ -187,7 +187,7 @@ public sealed class TeamBook
         return team;
     }
 
-    /// Into a team, and off all others' lists.
+    /// Adds a member. An invented player leaves their old team first.
     public void Enter(Team team, string id, Rank rank = Rank.Member)
     {
         if (IsInvented(id) && Find(TeamOf(id)) is { } old && old.Find(id) != null) Leave(old, id);
@@ -198,7 +198,7 @@ public sealed class TeamBook
         Settle(id, team.Id);
     }
 
-    /// The next in rank leads when the leader goes, and the last one out ends the team. Gives the new leader.
+    /// Removes a member. If the leader goes, the next in rank leads, and their id is returned. A team without members is gone.
     public string? Leave(Team team, string id, bool isKicked = false)
     {
         var place = team.Find(id)!;

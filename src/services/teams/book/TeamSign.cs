@@ -1,6 +1,6 @@
 namespace Glintmoor.Services.Teams.Book;
 
-/// Which team somebody belongs to, for the names below the boats.
+/// A player's team as others see it beside the player's name.
 public sealed record TeamSign(string Id, string Name, int Badge)
 {
     public static int BadgeOf(Team team) => int.TryParse(team.Data.GetValueOrDefault("badgeIndex"), out var badge) ? badge : 0;

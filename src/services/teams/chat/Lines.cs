@@ -4,22 +4,22 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Services.Teams.Chat;
 
-/// A game that is connected, and what it still has to be told.
+/// A connected game, and the packets that it still has to be sent.
 public sealed class Line(string id)
 {
     public string Id { get; } = id;
 
-    /// Whose it is, once the game has said so.
+    /// The player's id, once the game has told it.
     public string User { get; set; } = "";
 
-    /// The teams whose rooms it has entered.
+    /// Ids of the teams whose chat the game has entered.
     public HashSet<string> Rooms { get; } = [];
 
     internal List<string> Packets { get; } = [];
     internal TaskCompletionSource News = Fresh();
     internal int Questions;
 
-    /// In milliseconds, since they are looked at without waiting for the store.
+    /// When the game was last heard of, and last pinged. Plain numbers, in milliseconds, as they are read without waiting for the store.
     internal long Heard, Pinged;
 
     internal static TaskCompletionSource Fresh() => new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -35,8 +35,8 @@ public sealed class Line(string id)
     }
 }
 
-/// Socket.IO over long polls: the game keeps a question open until there is something to tell it.
-/// Everything here happens within the store's steps, one after another.
+/// Socket.IO by long polling: a request of the game stays open until there is something to
+/// tell it. All changes happen in steps of the store, one after another.
 public sealed class Lines(Store store, Func<DateTimeOffset> now)
 {
     const char Between = '\x1e';
@@ -48,10 +48,10 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
 
     long Now => now().ToUnixTimeMilliseconds();
 
-    /// An event that a game has sent.
+    /// Called with the name and the content of each event that a game has sent.
     public Action<Line, string, JsonObject>? Came { get; set; }
 
-    /// Lets happen what is due, so that whoever waits hears of it. It tells whether there is anything to do.
+    /// Set to `Company.IsDue` and `Company.Advance`, so that waiting games learn at once what invented members do.
     public Func<bool>? IsDue { get; set; }
     public Action? Advance { get; set; }
 
@@ -89,6 +89,7 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
         });
     }
 
+    /// Packets begin with a number: 1 end, 2 ping, 3 pong, 40 connect, 41 disconnect, 42 event, 6 nothing.
     void Take(Line line, string packet)
     {
         if (packet is "1" or "41") End(line);
@@ -107,7 +108,7 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
                         && all[1] is JsonObject data)
                     Came?.Invoke(line, (string)all[0]!, data);
             }
-            // Nobody waits for an answer to an event.
+            // Events get no answer, so a bad one is only logged.
             catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException)
             {
                 Log.Warning($"A game sent something odd: {e.Message}");
@@ -125,7 +126,7 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
             var answer = store.Do(() =>
             {
                 line.Heard = Now;
-                // Another question has taken its place.
+                // A newer request of the same game has taken this one's place.
                 if (question != line.Questions || !open.ContainsKey(line.Id)) return Noop;
                 Advance?.Invoke();
                 if (Now - line.Pinged >= Pings)
@@ -144,7 +145,7 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
                 return canWait ? null : Noop;
             });
             if (answer != null) return answer;
-            // The clock is another's, and may leap.
+            // Looks every second instead of waiting for a time, since the game's clock may jump.
             while (!news.IsCompleted && Now - Volatile.Read(ref line.Pinged) < Pings && IsDue?.Invoke() != true)
             {
                 Volatile.Write(ref line.Heard, Now);

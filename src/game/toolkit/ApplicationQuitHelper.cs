@@ -4,6 +4,6 @@ namespace Glintmoor.Game.Toolkit;
 
 public static class ApplicationQuitHelper
 {
-    /// As if the player had closed the window: pause, quit, and everything is saved.
+    /// Ends the game as if the player had closed the window, so everything is saved.
     public static void QuitApplication() => Phone.Current.Leave();
 }

@@ -17,11 +17,12 @@ public sealed class DashBound : Visual
     public DashBound() => dash = Sprites.Find("dash");
     readonly Sprite? dash;
 
-    /// The size of one block; it grows by the border with each call, so set it before.
+    /// Size of one block. Each call of `SetBlockPositions` enlarges it by `border`, so set it before.
     public float blockScale { get; set; } = 1;
 
-    /// In hundredths of a block.
+    /// Radius of the corners in hundredths of a block, or of the rectangle's width after `SetRect`.
     public float round { get; set; } = 7;
+    /// In hundredths of a block, like `border`.
     public float lineWidth { get; set; } = 15;
     public float border { get; set; }
 
@@ -51,7 +52,7 @@ public sealed class DashBound : Visual
         crawlStart = World?.Clock.Time ?? 0;
     }
 
-    /// The same until the outline goes.
+    /// Like `AnimateTex`, but the dashes stop when the outline is switched off. Completes then.
     public async Task AnimateTexAsync()
     {
         AnimateTex();
@@ -81,7 +82,7 @@ public sealed class DashBound : Visual
         if (indices.Count > 0) painter.Mesh(dash, CollectionsMarshal.AsSpan(vertices), CollectionsMarshal.AsSpan(indices), Tint);
     }
 
-    /// The parts of a segment on which dashes lie; one that turns a corner goes on in the next segment.
+    /// Adds the dashes of one segment of the line. A dash at a corner is drawn in two parts, one on each segment.
     void AddDashes(LineMesh line, int k, float offset)
     {
         var (from, to) = (line.Texture[2 * k].X - offset, line.Texture[2 * k + 2].X - offset);

@@ -11,7 +11,7 @@ public interface IGameModeToggler
     void Apply();
 }
 
-/// What the screens dress for: the kind of level, and how hard it is.
+/// Knows the kind of level and how hard it is. When that changes, it lets all togglers adapt their images and texts.
 public sealed class GameModeImageToggleHandler : Singleton<GameModeImageToggleHandler>
 {
     readonly List<IGameModeToggler> togglerList = [];
@@ -20,7 +20,7 @@ public sealed class GameModeImageToggleHandler : Singleton<GameModeImageToggleHa
     public bool IsHardLevel { get; set => Change(ref field, value); }
     public bool IsSuperHardLevel { get; set => Change(ref field, value); }
 
-    /// Events have no hard levels of their own: the flags stay as they were.
+    /// The levels of events are never hard: for any mode but `Default` both flags stay as they were.
     public static void SetToggle(GameMode mode, bool isHardLevel, bool isSuperHardLevel)
     {
         var handler = Instance;
@@ -48,7 +48,7 @@ public sealed class GameModeImageToggler : Component, IGameModeToggler
     public string? hardSprite { get; init; }
     public string? superHardSprite { get; init; }
 
-    /// Also hides the image where it has nothing to say.
+    /// Whether the image is hidden if it has no picture of its own for this kind of level.
     public bool shouldToggle { get; init; }
     public Dictionary<GameMode, string> gameModeSprites { get; init; } = [];
 

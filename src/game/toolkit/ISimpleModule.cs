@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Toolkit;
 
-/// A small module of its own: what it's made from, and who hears of it.
+/// A module with the data that it's made from, and the listeners that it tells of changes.
 public interface ISimpleModule<TInitializer, TListener>
 {
     TInitializer Initializer { get; }

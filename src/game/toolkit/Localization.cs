@@ -24,7 +24,7 @@ public sealed class LocalizationStringInfo
     public List<string> values = [];
 }
 
-/// Texts by language and key; English stands in for what a language lacks.
+/// Texts by language and key. Where a language lacks one, `GetString` returns the English one.
 public sealed class LocalizationString
 {
     const string LanguageRow = "Language";
@@ -86,7 +86,7 @@ public interface ILocalizationManager
     bool TryGetString(string key, out string message);
 }
 
-/// Knows the player's language and tells when it changes.
+/// Holds the texts and the player's language, and tells its listeners when the language changes.
 public class BaseLocalizationManager : ILocalizationManager
 {
     const string currentLanguageKey = "QARNMODULE_LOCALIZATION_LANGUAGE";
@@ -143,7 +143,7 @@ public class BaseLocalizationManager : ILocalizationManager
         LogChangeLanguage();
     }
 
-    /// For developers only.
+    /// Logs the new language, for developers only.
     protected virtual void LogChangeLanguage()
     {
         if (Profile.IsEnableCheat) Debugger.Info($"<color=lime>ChangeLocale to {currentLanguage}</color>");
@@ -156,12 +156,12 @@ public class BaseLocalizationManager : ILocalizationManager
     }
 }
 
-/// Lists as older games have them.
+/// Older forms of the lists of fonts, materials and sprites. `LoadAllLocalizationManager` still reads them.
 public sealed class FontCacheInfo { public string[] fonts = []; }
 public sealed class MaterialCacheInfo : MaterialCacheScriptable;
 public sealed class SpriteCacheInfo : SpriteCacheScriptable;
 
-/// Reads every table of the folder "Localization", and the lists of what the tables name.
+/// Reads every file of the folder "Localization": tables of texts, and lists of the fonts, materials and sprites that they name.
 public sealed class LoadAllLocalizationManager : BaseLocalizationManager
 {
     public override void Initialize()
@@ -187,7 +187,7 @@ public sealed class LoadAllLocalizationManager : BaseLocalizationManager
     }
 }
 
-/// Holds what its owner puts in, and tells nobody.
+/// Holds only texts that its owner loads, and doesn't tell listeners when the language changes.
 public sealed class LoadOnlyLocalizationManager : BaseLocalizationManager
 {
     protected override void OnChangeLanguage(DeviceLanguage oldLanguage, DeviceLanguage newLanguage) { }

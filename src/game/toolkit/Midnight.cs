@@ -2,18 +2,18 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// The player's day: trusted time, his own zone. Whatever comes once a day asks here.
+/// The player's day, by trusted time in their own time zone. Everything that comes once a day uses it.
 public static class Midnight
 {
     public static DateTime Today => DatePrefsUtils.GetStandardTime().Date;
 
-    /// Until the next one.
+    /// Time until the next midnight.
     public static TimeSpan Left => Until(Today.AddDays(1));
 
-    /// Until the player's clock shows that time, also when the clocks are changed meanwhile.
+    /// Time until the player's clock shows `time`. Right even if summer time begins or ends before.
     public static TimeSpan Until(DateTime time) => time - World.Current.Clock.Zone.GetUtcOffset(time) - ServerTime.Instance.GetServerTime();
 
-    /// A new day has begun. It comes also in a game that was never closed, and after a night asleep.
+    /// Raised when a new day has begun while the game runs, or while the computer slept.
     public static event Action Passed
     {
         add => World.Current.Get<State>().Passed += value;
@@ -31,9 +31,9 @@ public static class Midnight
             for (var day = Today; ; )
             {
                 await Wait.Until(() => Today != day);
-                // Weekends go by the device's own clock, which may be a moment behind.
+                // Weekends are counted by the device's own clock, which may be some seconds behind.
                 await Wait.Within(ServerTime.MaxDrift, static () => World.Current.Clock.Now.Date >= Today);
-                // A clock that was ahead and is put right brings no new day.
+                // If a clock that was ahead is corrected, the date goes back, and no new day has begun.
                 var isNew = Today > day;
                 day = Today;
                 foreach (var listener in isNew ? Passed?.GetInvocationList().Cast<Action>() ?? [] : [])

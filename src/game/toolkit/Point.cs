@@ -13,7 +13,7 @@ public struct Point(int x, int y) : IEquatable<Point>
     public int X { readonly get => x; set => x = value; }
     public int Y { readonly get => y; set => y = value; }
 
-    /// Each names a neighbour; y grows towards the south.
+    /// The eight neighbours of a cell; y grows towards the south.
     public enum CardinalDirection { None = -1, N, NE, E, SE, S, SW, W, NW }
 
     static readonly Point[] offsets = [new(0, -1), new(1, -1), new(1, 0), new(1, 1), new(0, 1), new(-1, 1), new(-1, 0), new(-1, -1)];
@@ -34,7 +34,7 @@ public struct Point(int x, int y) : IEquatable<Point>
         return MathF.Sqrt(dx * dx + dy * dy);
     }
 
-    /// Where this point lies as seen from the other.
+    /// The direction in which this point lies, seen from `other`.
     public readonly CardinalDirection DirectionTo(Point other) =>
         (CardinalDirection)Array.IndexOf(offsets, new Point(Math.Sign(x - other.x), Math.Sign(y - other.y)));
 

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// A row that can show one thing after another.
+/// A row of a `RowList`. While the list scrolls, the same row shows one item after another.
 public interface IRow<in TItem>
 {
     void Show(TItem item);
@@ -38,7 +38,7 @@ public sealed class RowList<TRow, TItem> : TableView where TRow : Element, IRow<
         return row;
     }
 
-    /// Begins at the top, or stays where it is.
+    /// Shows other items. The list scrolls to the top unless `fromTop` is false.
     public void Show(IReadOnlyList<TItem> items, bool fromTop = true)
     {
         this.items = items;

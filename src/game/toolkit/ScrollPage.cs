@@ -8,8 +8,8 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 {
     const float Arrived = .05f;
 
-    /// A wide window shows what lies beside the middle: over this part of its way a page fades out,
-    /// and it's gone before it glides to its rest.
+    /// A wide window would show the pages beside the middle one. So a page fades out over `Fading` of the width,
+    /// and is invisible once less than `Gone` of the width is left of it.
     const float Fading = .45f, Gone = .08f;
 
     readonly Element content = new() { Name = "Content", Anchor = new(.5f), Pivot = new(0, .5f) };
@@ -23,10 +23,10 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
     int beginDragIndex;
     bool dragging;
 
-    /// Pages keep their own widths, or take the view's.
+    /// Whether pages keep their own size or take the view's.
     public enum CONTENT_SIZE { LOCAL, VIEWPORT }
 
-    /// The edge at which the dots stand.
+    /// The edge at which the dots stand, one for each page.
     public enum INDICATOR_POSITION { TOP, BOTTOM }
 
     public CONTENT_SIZE contentSize { get; init; } = CONTENT_SIZE.VIEWPORT;
@@ -55,7 +55,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 
     public int pageGap { get; init; }
 
-    /// The part of the way left that a second of gliding covers.
+    /// How fast pages glide: each tick covers `transferSpeed` sixtieths of the way that is left.
     public float transferSpeed { get; init; } = 10;
     public float swipeMoveThreshold { get; init; } = 5;
     public float swipeTimeThreshold { get; init; } = .3f;
@@ -75,7 +75,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 
     public int PageCount => pages.Count;
 
-    /// No hand moves it, and it has arrived.
+    /// True unless the player drags the pages or they still glide.
     public bool IsAtRest => !dragging && shift == destination;
 
     /// The page nearest to the middle. Setting it jumps there.
@@ -146,7 +146,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
         dragging = before;
     }
 
-    /// Glides there.
+    /// Glides to a page; setting `CurrentIndex` jumps there.
     public void MoveTo(int index)
     {
         if (index < 0 || index >= PageCount) return;
@@ -189,7 +189,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 
     // ---- Dragging ----
 
-    /// Whoever moves rather up or down doesn't mean another page.
+    /// Ignores drags that go more up or down than sideways.
     public void OnBeginDrag(PointerEvent e)
     {
         var way = e.Position - e.PressPosition;

@@ -38,11 +38,11 @@ public class TableView : ScrollView
 
     public ItemAlign itemAlign { get; init; }
 
-    /// Between the cells of a row, and between rows.
+    /// Gaps between the cells of a row, and between rows.
     public Vector2 spacing { get; init; }
     public float contentBottomPadding { get; init; }
 
-    /// Free above the first row of a list that begins beneath its page's title.
+    /// Room left free before the first row, for a list that begins beneath its page's title.
     public float contentTopPadding { get; init; }
 
     bool IsReversed => itemAlign == ItemAlign.RightOrBottom;
@@ -52,14 +52,14 @@ public class TableView : ScrollView
 
     // ---- Layout ----
 
-    /// Asks its owner anew. The list goes to a cell, or stays where it is.
+    /// Asks the owner for all cells again. With `resetPos` the list scrolls to cell `focusIdx`, otherwise it stays where it is.
     public void RefreshAll(bool resetPos = false, int focusIdx = 0, float focusPosRate = 0, float focusDuration = 0)
     {
         ClearAllCells();
         Arrange(OnGetTotalCellItemCount?.Invoke() ?? 0);
         var content = Both(length, MathF.Max(across, Cross(Size)));
         if (!Horizontal) content.Y += contentBottomPadding;
-        // A short list that starts at the far end still has to stand there.
+        // The content fills the view at least, or a short list that starts at the far end wouldn't stand there.
         if (IsReversed) content = Vector2.Max(content, Size);
         Content.Size = content;
         if (resetPos) FocusItem(focusIdx, focusPosRate, focusDuration);
@@ -178,7 +178,7 @@ public class TableView : ScrollView
 
     // ---- Going to a cell ----
 
-    /// Puts a cell's row at a part of the free room, between the two paddings: 0 is the list's start, 1 its end.
+    /// Scrolls to the row that holds a cell. `posRate` is where the row then stands in the view, from 0 (the list's start) to 1 (its end).
     public void FocusItem(int index, float posRate = 0, float duration = 0)
     {
         if (groupCount == 0) return;
@@ -214,6 +214,6 @@ public class TableView : ScrollView
         return new(place.X, place.Y, size.X, size.Y);
     }
 
-    /// The object that shows a cell, while it's in sight.
+    /// The object that shows a cell, or null if the cell is out of sight.
     public Element? GetListItem(int index) => index >= 0 && index < cells.Length ? cells[index] : null;
 }

@@ -2,8 +2,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Gathers a burst of changes into one delivery, with what holds then.
-/// <param name="hurries">whether each further change brings it closer; otherwise the wait begins anew</param>
+/// Calls its listeners once for several changes in quick succession, with the latest values.
+/// <param name="hurries">true if each further change shortens the wait; otherwise the wait begins again</param>
 public abstract class ThrottleAction(float delayDuration, bool hurries)
 {
     const double Sooner = .8;
@@ -31,7 +31,7 @@ public abstract class ThrottleAction(float delayDuration, bool hurries)
         CallEventAction();
     }
 
-    /// One that fails is logged, and the others hear of it all the same.
+    /// Calls every listener. If one throws, the exception is logged and the others are still called.
     protected static void Tell<TListener>(TListener[] listeners, Action<TListener> tell)
     {
         foreach (var listener in listeners)

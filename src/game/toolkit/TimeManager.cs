@@ -4,8 +4,8 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Countdowns by name. They run on trusted time, and those of unlimited boosters outlive the program.
-/// Times are kept in UTC, so that no journey ends or prolongs them; an end of another kind counts as the player's local time.
+/// Countdowns by name, on trusted time unless asked otherwise. Those of unlimited boosters go on after a restart.
+/// Times are kept in UTC, so that another time zone doesn't change them. An end that isn't marked as UTC counts as local time.
 public sealed class TimeManager : Singleton<TimeManager>
 {
     const string LastPauseKey = "RecentLocalTime", StoredInUtcKey = "BoosterTimersInUtc";
@@ -20,7 +20,7 @@ public sealed class TimeManager : Singleton<TimeManager>
         public TimeSpan Left => endTime - clock();
     }
 
-    /// A countdown of this name begins, or goes on for longer.
+    /// Raised with a countdown's name when it begins or is prolonged.
     public event Action<string>? Started;
 
     static Dictionary<string, Timer> timers => Instance.runtimeTimers;
@@ -38,7 +38,7 @@ public sealed class TimeManager : Singleton<TimeManager>
     public static string InfiniteKey(string boosterId) => "Infinite" + boosterId;
     public static DateTime TodayEndTime => Midnight.Today.AddDays(1);
 
-    /// A name that is taken, by a running or an ended timer, stays as it is.
+    /// Does nothing if the name is taken, even if that timer has ended.
     public static void StartTimer(string name, DateTime end, Label? text = null, bool useLocalTimer = false, Action? ended = null) =>
         Start(name, end, text, useLocalTimer ? static () => deviceNow : static () => trustedNow, ended);
 
@@ -74,11 +74,11 @@ public sealed class TimeManager : Singleton<TimeManager>
 
     public static bool CheckTimer(string name) => timers.ContainsKey(name);
 
-    /// Only while it runs.
+    /// The timer while it runs, otherwise null.
     public static Timer? GetTimer(string name) =>
         timers.TryGetValue(name, out var timer) && trustedNow is var now && timer.startTime <= now && now <= timer.endTime ? timer : null;
 
-    /// Also one that has ended.
+    /// The timer, even if it has ended; null if there is none.
     public static Timer? FindTimer(string name) => timers.GetValueOrDefault(name);
 
     public static void AddTimer(string name, int minutes)
@@ -88,7 +88,7 @@ public sealed class TimeManager : Singleton<TimeManager>
         StartTimer(name, end);
     }
 
-    /// Runs that much longer, or from now on.
+    /// Lets a timer run longer, or starts it now if it doesn't run.
     public static void Prolong(string name, int minutes)
     {
         if (GetTimer(name) != null)
@@ -110,10 +110,10 @@ public sealed class TimeManager : Singleton<TimeManager>
         foreach (var name in timers.Keys.ToArray()) StopTimer(name);
     }
 
-    /// Unlimited boosters go on where they were.
+    /// Restores the timers of unlimited boosters. Call it once at the start.
     public static void Init()
     {
-        // Older versions stored the time on the wall clock.
+        // Older versions stored the end in local time.
         var kind = Preferences.HasKey(StoredInUtcKey) ? DateTimeKind.Utc : DateTimeKind.Unspecified;
         foreach (var name in boosters.Select(InfiniteKey).Where(Preferences.HasKey))
             StartTimer(name, DateTime.SpecifyKind(DateTime.UnixEpoch.AddSeconds(Preferences.GetInt(name)), kind));
@@ -124,7 +124,7 @@ public sealed class TimeManager : Singleton<TimeManager>
         };
     }
 
-    /// Without a network nobody knows whether the clock was turned back, but not to before the last pause.
+    /// False if the game is offline and the time lies before its last pause: then the clock was turned back.
     public static bool IsClockBelievable =>
         Reachability.Current.IsReachable || PrefsUtil.GetDateTime(LastPauseKey, DateTime.MinValue) <= trustedNow;
 
@@ -138,12 +138,12 @@ public sealed class TimeManager : Singleton<TimeManager>
     static string Clock(TimeSpan time) => time.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
 }
 
-/// Dates among the preferences, and what happened today.
+/// Stores dates in the preferences, and tells what was already done today.
 public static class DatePrefsUtils
 {
     public const string SavedDateFormat = "yyyy/MM/dd HH:mm:ss";
 
-    /// Trusted time on the player's own clock face.
+    /// Trusted time in the player's time zone.
     public static DateTime GetStandardTime() =>
         TimeZoneInfo.ConvertTimeFromUtc(
             DateTime.SpecifyKind(ServerTime.Instance.GetClientTime(), DateTimeKind.Utc), World.Current.Clock.Zone);
@@ -158,7 +158,7 @@ public static class DatePrefsUtils
     public static void SetTodayDateTime(string key) => SetDateTime(key, GetStandardTime());
     public static bool IsItToday(string key) => GetSavedDateTime(key, DateTime.MinValue).Date == GetStandardTime().Date;
 
-    /// A date in the future means that somebody turned the clock: it can count as today.
+    /// A stored date in the future means that the clock was turned. With `willBlameToAbuse` it counts as today.
     public static bool GetDidToday(string key, bool willBlameToAbuse) =>
         GetSavedDateTime(key, DateTime.MinValue).Date.CompareTo(GetStandardTime().Date) is var order
             && (willBlameToAbuse ? order >= 0 : order == 0);
@@ -166,7 +166,7 @@ public static class DatePrefsUtils
     public static void SetDidToday(string key, bool value) => SetDateTime(key, value ? GetStandardTime().Date : DateTime.MinValue);
     public static void SetDidNow(string key, bool value) => SetDateTime(key, value ? GetStandardTime() : DateTime.MinValue);
 
-    /// Starts anew each day.
+    /// A counter that starts each day with `otherwise`.
     public static int GetCountToday(string key, int otherwise)
     {
         var dateKey = key + "_LAST_DATE_CHECK_KEY";

@@ -2,21 +2,21 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// A value that somebody else knows, fetched anew when it's read and too old. However many ask at once, it's fetched once.
+/// Keeps a value that takes time to get, and fetches it again when it's read after `expireTime`. Readers at the same time share one fetch.
 public sealed class TimerCache<T>(TimeSpan expireTime, Func<Task<T?>> getData, Func<T?>? fallback = null) where T : class
 {
     DateTime updatedTime;
 
     public event Action<T>? OnUpdateCache;
 
-    /// The value held, old or not.
+    /// The value fetched last, even if it's too old; null before the first one.
     public T? CachedData { get; private set; }
 
-    /// Nobody is fetching it right now.
+    /// False while the value is being fetched.
     public bool IsReady { get; private set; } = true;
     public bool IsReservedUpdate { get; private set; }
 
-    /// In UTC: an hour that comes twice would keep it for an hour.
+    /// In UTC: by local time, the hour that comes twice in autumn would keep an old value for an hour longer.
     static DateTime Now => World.Current.Clock.Now.UtcDateTime;
 
     public bool IsNeedUpdate => CachedData == null || Now - updatedTime > expireTime;
@@ -54,7 +54,7 @@ public sealed class TimerCache<T>(TimeSpan expireTime, Func<Task<T?>> getData, F
         updatedTime = Now;
     }
 
-    /// Takes a value that came another way.
+    /// Stores a value that came another way, unless one is being fetched.
     public void ForceUpdate(T? value)
     {
         if (!IsReady) return;
@@ -66,6 +66,6 @@ public sealed class TimerCache<T>(TimeSpan expireTime, Func<Task<T?>> getData, F
         finally { IsReady = true; }
     }
 
-    /// The next reader gets it fresh, also when somebody is fetching it right now.
+    /// Makes the next read fetch the value again, even if it isn't too old yet. A fetch that already runs doesn't count.
     public void ReserveUpdate() => IsReservedUpdate = true;
 }

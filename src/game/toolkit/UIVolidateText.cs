@@ -10,7 +10,7 @@ public sealed class UIVolidateText : Recycler
     public required Label textField { get; init; }
     public Ease ease { get; init; } = Ease.OutCubic;
 
-    /// The latest one stands alone.
+    /// Shows `text` and moves it by `dest` while it fades. Earlier notices disappear.
     public void Init(string text, Vector2 dest, float duration)
     {
         Unsay();
@@ -28,13 +28,13 @@ public sealed class UIVolidateText : Recycler
         Pool.Abandon(Object);
     }
 
-    /// What was said before doesn't hold any more.
+    /// Hides all notices that are still shown, as they don't hold any more.
     public static void Unsay()
     {
         foreach (var notice in Pool.GetUsingItems<UIVolidateText>()) notice.Require<UIVolidateText>().textField.Parent!.Active = false;
     }
 
-    /// It passes over buttons and light pages alike.
+    /// The text stands on a dark plate, since it passes over buttons and light pages.
     [Template("UIVolidateText")]
     static SceneObject Layout()
     {

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// The players behind <see cref="VoskSoundHelper"/>: each clip has as many as play at once, up to its cap.
+/// The sound players behind <see cref="VoskSoundHelper"/>. A clip can play several times at once, up to its `MaxChannel`.
 public sealed class VoskSound
 {
     public static VoskSound Instance => World.Current.Get<VoskSound>();
@@ -10,7 +10,7 @@ public sealed class VoskSound
     readonly Dictionary<string, ClipInfo> clipDic = [];
     readonly List<ClipInfo?> clipsForBGM = [];
 
-    /// Tells when a sound is left out because all of its players are busy.
+    /// Whether a warning is logged when a sound is left out because all players of its clip are busy.
     public bool warnOnSkip { get; set; }
 
     public sealed class ClipInfo(SoundClip clip)
@@ -81,7 +81,7 @@ public sealed class VoskSound
             Log.Warning($"VoskSoundHelper : ChannelCount({clip.MaxChannel}) for clip[{name}] exceeded. skipping..");
     }
 
-    /// Higher and quicker, or lower and slower; with a fade it slides there.
+    /// Makes a clip higher and faster (above 1), or lower and slower. With `useFade` it changes within half a second.
     public void SetPitch(string clipName, float amount, bool useFade)
     {
         if (Find(clipName) is not { } clip) return;
@@ -112,7 +112,7 @@ public sealed class VoskSound
 
     public void PlayBGM(string clipName, float volume, int channel, bool loop, bool useFade)
     {
-        // The device plays music of its own: then the game stays silent.
+        // The player listens to other music on this device, so the game plays none.
         if (NativeInterface.IsMusicPlaying()) return;
         while (clipsForBGM.Count <= channel) clipsForBGM.Add(null);
         var previous = clipsForBGM[channel];

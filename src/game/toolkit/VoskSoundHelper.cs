@@ -55,7 +55,7 @@ public static class VoskSoundHelper
         if (EnableSFX && World.Current.IsWatched) sound.Play(clipName, VolumeSFX * volume, loop, pitch);
     }
 
-    /// Not while the clip is still heard.
+    /// Plays the clip unless it's still playing.
     public static void PlayOnce(string clipName, float volume = 1, bool loop = false, float pitch = 1)
     {
         if (!IsPlaying(clipName)) Play(clipName, volume, loop, pitch);

@@ -3,10 +3,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Where a line lies relative to its middle.
+/// Where a line lies relative to the points along which it's drawn.
 public enum LineOffset { Centered, Inner, Outer }
 
-/// A ribbon along points: two vertices each, with the distance along the line (in whole textures) and the side.
+/// A band along points, with two vertices for each. `Texture` holds how far along the line a vertex lies, in textures, and on which side.
 public sealed class LineMesh
 {
     public required Vector2[] Vertices { get; init; }
@@ -52,8 +52,8 @@ public static partial class VoskTool
         return new LineMesh { Vertices = vertices, Texture = texture };
     }
 
-    /// Takes the edge off the right angles of a closed ring, whose last point repeats its first. That corner comes at the end only:
-    /// drawn twice it would show two patterns on each other.
+    /// Rounds the right angles of a closed ring, whose last point repeats its first. That corner is rounded at the end only:
+    /// drawn twice, it would show two patterns on each other.
     public static List<Vector2> MakeRound(IReadOnlyList<Vector2> points, float radius)
     {
         var round = new List<Vector2>();
@@ -113,7 +113,7 @@ public static partial class VoskTool
         return map;
     }
 
-    /// Gives every connected region of non-zero cells a number of its own; answers the largest.
+    /// Gives every connected region of non-zero cells a number of its own, and returns the largest.
     public static int ConnectedComponentLabeling(byte[,] data, byte[,] labels, int width, int height, bool eightWay)
     {
         byte largest = 0, next = 0;
@@ -150,7 +150,7 @@ public static partial class VoskTool
         return Is(0, 0, 1) + Is(1, 0, 2) + Is(1, 1, 4) + Is(0, 1, 8);
     }
 
-    /// Walks once around a region. The start stands first and last.
+    /// The points around a region; the last one repeats the first. Null if no cell has the label.
     public static List<Point>? CreateEdgePointsForLabel(byte[,] labels, int label)
     {
         if (FindFirstOccurance(labels, label) is not { x: >= 0 } first) return null;

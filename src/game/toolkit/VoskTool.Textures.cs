@@ -6,7 +6,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Pictures made of single pixels, and grids of numbers.
+/// Makes and changes pictures pixel by pixel, and reads grids of numbers.
 public static partial class VoskTool
 {
     static Span<uint> PixelsOf(Bitmap texture) => MemoryMarshal.Cast<byte, uint>(texture.Pixels.AsSpan());
@@ -40,7 +40,7 @@ public static partial class VoskTool
         }
     }
 
-    /// Every pixel keeps its colour and covers what lies behind.
+    /// Makes every pixel opaque, in the colour that it has without its transparency.
     public static void ConvertToNonTransparent(Bitmap texture)
     {
         var pixels = texture.Pixels;
@@ -53,7 +53,7 @@ public static partial class VoskTool
         }
     }
 
-    /// 0xAARRGGBB.
+    /// Reads a colour from 0xAARRGGBB.
     public static Color UIntToColor(uint word) =>
         new((word >> 16 & 255) / 255f, (word >> 8 & 255) / 255f, (word & 255) / 255f, (word >> 24) / 255f);
 
@@ -65,10 +65,10 @@ public static partial class VoskTool
 
     // ---- Grids ----
 
-    /// What the neighbours hold that a walk from the upper left has passed already: to the left and above.
+    /// The values to the left and above. Zeros are left out.
     public static HashSet<byte> Get3Neighbors(byte[,] grid, Point at) => Values(grid, at, (-1, 0), (0, 1));
 
-    /// The same with those that only touch a corner.
+    /// The values to the left, above, and at the two upper corners. Zeros are left out.
     public static HashSet<byte> Get5Neighbors(byte[,] grid, Point at) => Values(grid, at, (-1, 0), (-1, 1), (0, 1), (1, 1));
 
     static HashSet<byte> Values(byte[,] grid, Point at, params ReadOnlySpan<(int X, int Y)> steps)

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// The game's own numbers: once seeded, the same seed gives the same level on every machine.
+/// Random numbers for the game's rules. Once `Seed` is set, the same seed gives the same level on every machine.
 public static partial class VoskTool
 {
     static State state => World.Current.Get<State>();
@@ -19,7 +19,7 @@ public static partial class VoskTool
 
     public static bool UseSeed { get => state.UseSeed; set => state.UseSeed = value; }
 
-    /// At least min, less than max; max when they're equal.
+    /// A number from min to below max, or max if both are equal.
     public static int Rand(int min, int max)
     {
         var own = state;
@@ -35,7 +35,7 @@ public static partial class VoskTool
         return (seed >> 16) & 0x7FFF;
     }
 
-    /// Visits every index once, in random order, until the action says false.
+    /// Calls `action` with every index once, in random order, until it returns false.
     public static void ExecuteForEachRandomIndex(int first, int last, Func<int, bool> action)
     {
         if (last < first || first < 0)
@@ -63,7 +63,7 @@ public static partial class VoskTool
     }
 }
 
-/// The same sequence as a source of its own.
+/// The generator of `VoskTool.MS_Rand` as an object with a seed of its own.
 public sealed class MSRandom(long seed)
 {
     long seed = seed;

@@ -3,7 +3,7 @@ using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// A shipped face by its file's name.
+/// A font that ships with the game, by the name of its file.
 public sealed record FontAsset(string name);
 
 public sealed class FontAssetCacheScriptable
@@ -30,7 +30,7 @@ public sealed class FontAssetCacheManager : NameCache<FontAsset>
     }
 }
 
-/// Lets texts change their face by a name in the string tables.
+/// Finds the fonts that the string tables name.
 public static class FontAssetCacheHelper
 {
     public const string AutoLoadKey = "autoLoadFontAsset";
@@ -38,7 +38,7 @@ public static class FontAssetCacheHelper
 
     public static FontAssetCacheManager? FontAssetCacheManager => state.Manager;
 
-    /// Reads the shipped list, unless the game was built without it.
+    /// Reads the list that ships with the game, unless the configuration forbids it.
     public static void InitializeOnLoad()
     {
         if (Configuration.Get(AutoLoadKey, true)

@@ -3,7 +3,7 @@ using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Ways of drawing by name.
+/// Materials by name. A material is a way of drawing.
 public class MaterialCacheScriptable
 {
     public Dictionary<string, Material> materials = [];
@@ -25,13 +25,13 @@ public static class MaterialCacheHelper
 {
     static State state => World.Current.Get<State>();
 
-    /// The shipped list is read when somebody asks for the first time.
+    /// Reads the list that ships with the game on first use.
     public static MaterialCacheManager? MaterialCacheManager { get => state.Manager ??= Shipped(); set => state.Manager = value; }
 
     static MaterialCacheManager? Shipped() =>
         new JsonResourceLoader<MaterialCacheScriptable?>(nameof(MaterialCacheScriptable), null).TryLoad(out var list) ? new(list!) : null;
 
-    /// Takes the place of whatever was known before.
+    /// Replaces all materials that were known before.
     public static void InitializeManually(params IEnumerable<MaterialCacheScriptable?> lists)
     {
         if (lists.OfType<MaterialCacheScriptable>().ToArray() is { Length: > 0 } known) state.Manager = new(known);

@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Toolkit;
 
-/// Things of one kind by exact name. A name belongs to the first who brings it.
+/// Objects of one kind by exact name. Adding a name a second time throws.
 public class NameCache<T> where T : class
 {
     readonly Dictionary<string, T> cache = new(StringComparer.Ordinal);

@@ -2,13 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Names of single pictures, and of atlases whose pictures answer to their short names.
+/// Names of single pictures, and of atlases. A picture in an atlas is found by its name without the atlas's.
 public class SpriteCacheScriptable
 {
     public List<string> atlases = [], sprites = [];
 }
 
-/// Pictures by name. One that an atlas has is looked up there once.
+/// Pictures by name. Those in atlases are looked up once and then remembered.
 public sealed class SpriteCacheManager : NameCache<Sprite>
 {
     readonly OrderedDictionary<string, List<string>> atlasCache = [];
@@ -24,7 +24,7 @@ public sealed class SpriteCacheManager : NameCache<Sprite>
         foreach (var atlas in list.atlases) atlasCache.Add(atlas, []);
     }
 
-    /// Also forgets what was found in its atlases.
+    /// Removes a list, and also the pictures that were found in its atlases.
     public void Remove(SpriteCacheScriptable list)
     {
         Remove(list.sprites);
@@ -49,7 +49,7 @@ public sealed class SpriteCacheManager : NameCache<Sprite>
     }
 }
 
-/// The game's pictures. Lists that were added go before what lies under assets/art.
+/// Finds pictures by name, first in the lists that were added, then among those under assets/art.
 public static class SpriteCacheHelper
 {
     static State state => World.Current.Get<State>();
@@ -72,7 +72,7 @@ public static class SpriteCacheHelper
     sealed class State { public SpriteCacheManager? Manager; }
 }
 
-/// Looks through all pictures once, so that none is searched for during play. The other caches are read when they're first asked.
+/// Lists all pictures at the start, so that play doesn't wait for it. The other caches are read on first use.
 public static class ResourcesCacheHelper
 {
     public static async Task InitializeAsync(IProgress<float>? progress = null)

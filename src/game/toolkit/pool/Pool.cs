@@ -9,7 +9,7 @@ public static class Pool
 
     static PoolManager manager => PoolManager.Instance;
 
-    /// Lets the copies live on where somebody would clear them.
+    /// With `DontClear`, `Clear` and `ClearPool` only work if they are called with `force`.
     public static ClearFlag clearFlag { get => manager.clearFlag; set => manager.clearFlag = value; }
 
     public static bool Contains(string name) => manager.Contains(name);
@@ -19,7 +19,7 @@ public static class Pool
     public static Task<T?> GetItemAsync<T>(string name, SceneObject? parent = null) where T : class =>
         manager.GetItemAsync<T>(name, parent);
 
-    /// Free again after this tick's updates, never within the call that returned it.
+    /// Gives an object back. It's free for reuse after this tick's updates, not at once.
     public static void Abandon(SceneObject obj) => manager.Abandon(obj);
     public static void AbandonImmediate(SceneObject obj) => manager.AbandonImmediate(obj);
 
@@ -29,10 +29,10 @@ public static class Pool
     public static bool IsOccupied(SceneObject obj) => obj.Get<Recycler>()?.State == RECYCLE_STATE.OCCUPIED;
     public static int GetPreparedItemCount(string name) => manager.GetPreparedItemCount(name);
 
-    /// Tops the pool up to so many copies.
+    /// Makes copies until the pool has `count` of them.
     public static void WarmUpItem(string name, int count) => manager.WarmUpItem(name, count);
 
-    /// Makes copies ahead of need, a little in each frame, and tells how many of how many are there.
+    /// Makes copies ahead of need, some in each frame, and reports how many of them are ready.
     public static Task WarmUpByRecordAsync(
         IReadOnlyList<PoolSetting.WarmUpInfo> infos, IProgress<(int Made, int Total)>? progress = null) =>
         manager.WarmUpByRecordAsync(infos, progress);
@@ -48,7 +48,7 @@ public static class Pool
     public static void Clear(bool force = false) => manager.Clear(force);
 }
 
-/// The pools by the name that older code knows.
+/// The same as `Pool`, by the name that older code uses.
 public static class VoskPool
 {
     public static bool Contains(string itemName) => Pool.Contains(itemName);

@@ -4,10 +4,10 @@ using Stopwatch = System.Diagnostics.Stopwatch;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Holds the pools.
+/// Does the work behind <see cref="Pool"/>. Free copies of screen elements wait below its object.
 public sealed class PoolManager : SingletonComponent<PoolManager>
 {
-    /// Of each frame, for copies made ahead of need.
+    /// How long `WarmUpByRecordAsync` may work in each frame.
     const int WarmUpMilliseconds = 34;
 
     readonly Dictionary<string, PoolInfo> poolInfos = new(StringComparer.OrdinalIgnoreCase);
@@ -24,7 +24,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
             for (var i = Free.Count - 1; i >= 0; i--)
             {
                 var recycler = Free[i];
-                // One that is still busy with itself waits on.
+                // A free copy can be active for other reasons. It stays in the list until it's recyclable.
                 if (recycler.Exists() && recycler is { State: RECYCLE_STATE.PREPARED, IsRecyclable: false }) continue;
                 Free.RemoveAt(i);
                 if (recycler.Exists() && recycler.IsPrepared) return recycler;
@@ -33,11 +33,11 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         }
     }
 
-    /// Whoever hears of the pools' copies.
+    /// Each `IPoolEvent` in it is told what happens to the pools' copies.
     public SubjectManager SubjectManager { get; } = new();
     public IPoolRecorder? Recorder { get; set; }
 
-    /// Read only when somebody needs it: a start has no time for that.
+    /// Read on first use, so that it doesn't slow down the start.
     public PoolSetting PoolSetting => field ??= PoolSetting.Instance ?? new();
     internal Pool.ClearFlag clearFlag { get; set; }
 
@@ -93,7 +93,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         if (recycler == null) return null;
         var obj = recycler.Object;
         parent ??= World.Root;
-        // On a screen its new parent decides about place and size.
+        // Only objects in the world keep their place. On a screen the new parent decides about place and size.
         if (obj.Parent != parent) parent.Add(obj, keepWorldPlace: obj.World != null && obj is not Element);
         recycler.Reset();
         recycler.State = RECYCLE_STATE.OCCUPIED;
@@ -101,7 +101,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         return obj;
     }
 
-    /// A copy without that component goes back: nobody else would.
+    /// Returns null if the copy has no such component, and puts it back into the pool, since the caller can't.
     public T? GetItem<T>(string name, SceneObject? parent) where T : class
     {
         if (GetItem(name, parent) is not { } obj) return null;
@@ -110,7 +110,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         return found;
     }
 
-    /// Templates are code and there at once.
+    /// Completes at once, since templates are code and needn't be loaded.
     public Task<SceneObject?> GetItemAsync(string name, SceneObject? parent) => Task.FromResult(GetItem(name, parent));
     public Task<T?> GetItemAsync<T>(string name, SceneObject? parent) where T : class => Task.FromResult(GetItem<T>(name, parent));
 
@@ -138,7 +138,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         TellAbandoned(recycler);
     }
 
-    /// A free copy waits where it was used last: most are wanted there again.
+    /// Marks a copy as free. It keeps its parent, as most copies are used there again.
     void Prepare(Recycler recycler)
     {
         recycler.State = RECYCLE_STATE.PREPARED;
@@ -153,7 +153,8 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         return recycler;
     }
 
-    /// After the tick's updates whatever was returned becomes free. What lies on a screen comes home, or it would end with it.
+    /// After each tick's updates, copies that were given back become free. Screen elements move below this object,
+    /// or they would be destroyed with their screen.
     IEnumerator<object?> CoRecycle()
     {
         while (true)

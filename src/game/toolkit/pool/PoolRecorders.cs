@@ -4,13 +4,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Follows how many copies are in use. What only grows is never given back.
+/// Records how many copies of the pools are in use. A number that only grows shows copies that are never given back.
 public interface IPoolRecorder
 {
     void WriteProfile();
 }
 
-/// Keeps every change.
+/// Records every change with its time.
 public class PoolRecorder : IPoolRecorder, IPoolEvent
 {
     public readonly record struct Record(int activeCount, int inactiveCount, DateTime date);
@@ -37,7 +37,7 @@ public class PoolRecorder : IPoolRecorder, IPoolEvent
         Add(itemName, 1, -1);
     }
 
-    /// One that the pools didn't make was never in use.
+    /// An item without a record wasn't made by the pools, so it was never counted as in use.
     public virtual void OnAbandon(string itemName) =>
         Add(itemName, records.ContainsKey(itemName) ? -1 : 0, records.ContainsKey(itemName) ? 1 : -1);
 
@@ -63,7 +63,7 @@ public class PoolRecorder : IPoolRecorder, IPoolEvent
     }
 }
 
-/// Keeps only how many were out, and the most and the least of it.
+/// Records only how many copies are in use now, and the highest and lowest number so far.
 public class PoolSimpleRecorder : IPoolRecorder, IPoolEvent
 {
     public sealed class Record
@@ -102,7 +102,7 @@ public class PoolSimpleRecorder : IPoolRecorder, IPoolEvent
     }
 }
 
-/// The files of the recorders, in the player's folder: a new one for each record of a day.
+/// Writes the recorders' files into the data folder. Their names hold the date and, from the second one of a day on, a number.
 public static class PoolRecordManager
 {
     public const string SummaryPrefix = "pool_warmup_info";
@@ -125,7 +125,7 @@ public static class PoolRecordManager
         return Path.Combine(folder, index > 0 ? $"{name}_{index}.csv" : $"{name}.csv");
     }
 
-    /// The last one of today, or none.
+    /// The latest summary of today, or null.
     public static List<PoolSetting.WarmUpInfo>? ReadLatestSummary()
     {
         var next = 0;
@@ -134,7 +134,7 @@ public static class PoolRecordManager
         return next > 0 ? Json.Read<List<PoolSetting.WarmUpInfo>>(File.ReadAllText(GetPath(SummaryPrefix, next - 1))) : null;
     }
 
-    /// For this run: <see cref="Pool.GetWarmUpInfosFromSetting"/> then answers what was recorded.
+    /// Makes <see cref="Pool.GetWarmUpInfosFromSetting"/> return the latest summary until the game ends.
     public static void ApplyLatestWarmUpInfo()
     {
         if (ReadLatestSummary() is { } infos) Pool.SetWarmUpInfosEditorOnly(infos);

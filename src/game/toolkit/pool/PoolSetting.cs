@@ -2,13 +2,13 @@ using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// What the pools should know before anybody asks them.
+/// Settings of the pools, which can ship with the game as a file.
 public sealed class PoolSetting : SingletonAssetBase<PoolSetting>
 {
-    /// Names of templates that are known from the start.
+    /// Names for which `Pool.Contains` is true even before their first copy.
     public List<string> templates = [];
 
-    /// Where templates lie that aren't found by their name alone.
+    /// Folder of the templates that aren't found by their name alone.
     public string templatePath = "";
     public List<WarmUpInfo> warmUpInfos = [];
 
@@ -19,7 +19,7 @@ public sealed class PoolSetting : SingletonAssetBase<PoolSetting>
 
 public enum InstantiateReason { GetItem, WarmUp }
 
-/// Hears of every copy that the pools make, hand out, take back and clear.
+/// Told of every copy that the pools make, hand out and take back, and when all are cleared.
 public interface IPoolEvent : ISubjectEvent
 {
     void OnInstantiate(string itemName, InstantiateReason reason);

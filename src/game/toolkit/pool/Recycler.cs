@@ -12,23 +12,23 @@ public enum RECYCLE_STATE
     OCCUPIED,
 }
 
-/// What every pooled object carries.
+/// The component that every pooled object has. It knows whether the object is free or in use.
 public class Recycler : Component
 {
     public RECYCLE_STATE State { get; set; } = RECYCLE_STATE.PREPARED;
 
-    /// The name under which the pool made the copy; empty on objects that it didn't make.
+    /// The name under which the pool made the copy. Other objects get their own name here when they're first given back.
     public string itemName { get; set; } = "";
 
-    /// The free copies of its pool; none if no pool made it.
+    /// The list of free copies in the object's pool; null if no pool made the object.
     internal List<Recycler>? Home { get; set; }
 
     public virtual bool IsRecyclable => !Object.Active;
     public bool IsPrepared => State == RECYCLE_STATE.PREPARED && IsRecyclable;
 
-    /// The object goes back to the pool.
+    /// Called when the object goes back to the pool.
     public virtual void Release() => Object.Active = false;
 
-    /// The object is handed out.
+    /// Called when the object is handed out.
     public virtual void Reset() => Object.Active = true;
 }

@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Toolkit.Utility;
 
 public enum DebugColor { Cyan, Lime, Yellow, White, Orange, Purple, Red }
 
-/// Lines that developers look for. With a prefix they find them among many others.
+/// Logs lines that a developer looks for. `Prefix` makes them stand out among the others.
 public static class ColoredDebug
 {
     const string EnableKey = "ColoredDebug_EnablePrefix", PrefixKey = "ColoredDebug_Prefix";
@@ -22,7 +22,7 @@ public static class ColoredDebug
 
     public static void Log(string message, DebugColor color) => Log(message, GetHtmlColorCode(color));
 
-    /// The log has no colours: whoever shows it may have.
+    /// The colour is ignored, since the log has none.
     public static void Log(string message, string htmlColorCode)
     {
         if (EnablePrefix) Engine.Log.Info(Prefix);

@@ -3,14 +3,14 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit.Utility;
 
-/// Data of which the game ships exactly one. It's read when it's first asked for.
+/// Base of data that exists once, in a JSON file of the game. The file is read on first use.
 public abstract class SingletonAssetBase<T> where T : SingletonAssetBase<T>, new()
 {
     static State state => World.Current.Get<State>();
 
     public static T? Instance => state.Instance ?? Load();
 
-    /// None when the game ships without it; the next question looks again.
+    /// Reads the file. Returns null if the game ships without it; then the next use of `Instance` tries again.
     public static T? Load()
     {
         var loader = new JsonResourceLoader<T?>(new T().GetPathUnderResourcesFolder(), null);
@@ -20,13 +20,13 @@ public abstract class SingletonAssetBase<T> where T : SingletonAssetBase<T>, new
 
     protected virtual void OnInitialize() { }
 
-    /// The name by which <see cref="Resources"/> know it.
+    /// The file's name for <see cref="Resources"/>.
     protected abstract string GetPathUnderResourcesFolder();
 
     sealed class State { public T? Instance; }
 }
 
-/// One text of the game as an object; what is missing or damaged leaves the default.
+/// Reads one of the game's JSON files as an object. If it's missing or damaged, the result is the default.
 public sealed class JsonResourceLoader<T>(string path, T defaultInstance)
 {
     public bool TryLoad(out T instance)

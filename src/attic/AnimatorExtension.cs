@@ -14,14 +14,14 @@ public static class DelayedActiveEx
 
 public static class AnimatorExtension
 {
-    /// One length of the motion that plays in the next frame.
+    /// Waits as long as the motion lasts that plays in the next frame.
     public static async Task WaitForCurrentClip(this Animator animator, int layerIndex = 0)
     {
         await Wait.Tick();
         if (animator.Length > 0) await Wait.Seconds(animator.Length);
     }
 
-    /// Through one motion after another, until none plays or the same one plays again.
+    /// Waits for one motion after another, until none plays or the same one begins again.
     public static async Task WaitUntilIdleClip(this Animator animator, int layerIndex = 0)
     {
         for (var previous = ""; animator.Length > 0 && animator.Current is { } current && current != previous; previous = current)
@@ -35,7 +35,7 @@ public static class AnimatorExtension
     public static int ToMilliseconds(this float seconds) => (int)(seconds * 1000);
 }
 
-/// A sound that a motion plays; it ends with the object's appearance.
+/// Plays a sound for a motion, and stops it when the object is switched off.
 public sealed class AnimationSound : Component
 {
     string clipName = "";

@@ -4,14 +4,14 @@ using Glintmoor.Game.Lobby;
 
 namespace Glintmoor.Game.Attic;
 
-/// Badges in a row that grows to the left, at the height of another object.
+/// Puts all active badges in a row, from right to left, at the height of `root`.
 public sealed class BadgeOrderCtrl : Component
 {
     const float First = -1.64f, Step = 2.5f, Up = 1.85f;
 
     public required SceneObject root { get; init; }
 
-    /// The view's width by its height.
+    /// The view's width divided by its height.
     public required Func<float> Aspect { get; init; }
 
     protected override void OnEnable() => UpdateBadge();

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// The core library's names for tools that live elsewhere.
+/// Older names for the methods of `Toolkit.VoskTool`.
 public static class Core
 {
     public static class VoskTool

@@ -15,7 +15,7 @@ public sealed class CsvFileReader : StreamReader
     public CsvFileReader(Stream stream) : base(stream) { }
     public CsvFileReader(string path) : base(path) { }
 
-    /// False at the end, which an empty line marks too.
+    /// Returns false at the end of the file or at an empty line.
     public bool ReadRow(CsvRow row)
     {
         row.LineText = ReadLine();

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// How large things really are on the player's screen.
+/// Converts between pixels, millimetres and world units on the player's screen.
 public static class Display
 {
     public static class VoskTool
@@ -19,7 +19,7 @@ public static class Display
             return usual;
         }
 
-        /// -1 without a camera.
+        /// Returns -1 without a camera, like the next two methods.
         public static float ConvertPixelToMillimeter(Camera? camera, float pixel) => IsUsable(camera) ? pixel / PixelsPerMillimeter : -1;
         public static float ConvertMillimeterToWorldLength(Camera? camera, float millimeter) =>
             IsUsable(camera) ? ConvertPixelToWorldLength(camera, 1) * PixelsPerMillimeter * millimeter : -1;

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// A black veil over everything, even over popups. It hangs there thinly until it's told to fade.
+/// A black layer over everything, even over popups. It starts half transparent, until `FadeIn` or `FadeOut` is called.
 public sealed class GUISceneFader : SingletonComponent<GUISceneFader>
 {
     readonly Shade veil = new() { TakesTouch = false };

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// A hole in something, with the shape and at the place of a picture that may move.
+/// Cuts a hole into an element, with the shape and at the place of another image. It follows if that image moves.
 public sealed class Hole
 {
     Cutout? cutout;

@@ -3,16 +3,16 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Hears which item of a row stands in the middle.
+/// Told by a `HorizontalScrollViewSnap` which of its items moves into the middle.
 public interface IScrollViewSnap
 {
     void OnChangeItem(int itemIndex, Element item);
 
-    /// At each refresh, before the item takes its place.
+    /// Called for each item at each refresh, before the item takes its place.
     void OnUpdateItem(int itemIndex, Element item);
 }
 
-/// Stands beside a scroll view whose content is a row: after each drag one item glides into the middle.
+/// Added to a scroll view whose content is a row, it lets one item glide into the middle after each drag.
 public sealed class HorizontalScrollViewSnap : Component, IBeginDrag, IDrag, IEndDrag
 {
     public enum ITEM_INDICATOR_ALIGN { DISABLE, TOP, BOTTOM }
@@ -33,15 +33,15 @@ public sealed class HorizontalScrollViewSnap : Component, IBeginDrag, IDrag, IEn
     public float IndicatorInterval { get; set { if (field != value) { field = value; RefreshIndicator(); } } }
     public float IndicatorOffset { get; set { if (field != value) { field = value; RefreshIndicator(); } } }
 
-    /// As much room between two items as beside the first one.
+    /// Whether there is as much room between two items as beside the first one.
     public bool UseScreenSpacing { get; set; }
 
-    /// The part of the way left that each frame covers.
+    /// While an item glides into the middle, each frame covers this part of the way that is left.
     public float SnapSpeed { get; set; } = .5f;
     public bool UseSwipeBySpeed { get; set; } = true;
     public float SwipeThresholdTime { get; set; } = .2f;
 
-    /// Widths of the view in a second.
+    /// The least speed of a swipe, in widths of the view per second.
     public float SwipeSensitivity { get; set; } = .3f;
 
     public event Action<int, Element>? OnChangeItem;
@@ -52,7 +52,7 @@ public sealed class HorizontalScrollViewSnap : Component, IBeginDrag, IDrag, IEn
     float ViewWidth => view.Size.X;
     IScrollViewSnap? Listener => listener ??= EventListener?.Get<IScrollViewSnap>();
 
-    /// How far an item stands behind the first.
+    /// Distance from the first item to another one.
     float PlaceOf(Element item) => item.X - items[0].X;
 
     protected override void OnStart() => Flow.Run(this, async () =>
@@ -100,7 +100,7 @@ public sealed class HorizontalScrollViewSnap : Component, IBeginDrag, IDrag, IEn
         indicator.Anchor = new(.5f, isTop ? 1 : 0);
         indicator.AnchoredPosition = new(0, (size.Y / 2 - IndicatorOffset) * (isTop ? -1 : 1));
         var step = size.X + IndicatorInterval;
-        // However many there are, all have room, and none touches the next.
+        // Many dots are drawn smaller, so that they all fit into the view's width.
         indicator.UniformScale = Math.Min(1, ViewWidth * .9f / (items.Count * step));
         for (var i = 0; i < items.Count; i++) (icons[i].Active, icons[i].Position) = (true, new((i - (items.Count - 1) / 2f) * step, 0));
         UpdateIcons();
@@ -113,7 +113,7 @@ public sealed class HorizontalScrollViewSnap : Component, IBeginDrag, IDrag, IEn
 
     // ---- The item in the middle ----
 
-    /// Setting it begins a glide, and tells who listens.
+    /// The item that glides into the middle, null once it's there. Setting another one tells the listeners.
     public Element? TargetItem
     {
         get => target;

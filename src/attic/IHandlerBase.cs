@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Shows its data anew when it's told to.
+/// A component that shows its data again when `DoDataExchange` is called.
 public interface IHandlerBase
 {
     void DoDataExchange();
@@ -12,7 +12,7 @@ public static class SceneObjectExtension
 {
     public static IHandlerBase? GetHandler(this SceneObject obj) => obj.Components.OfType<IHandlerBase>().FirstOrDefault();
 
-    /// The camera of the screen in which an object stands.
+    /// The camera of the screen that an object belongs to, or null.
     public static Camera? FindCameraForObject(this SceneObject obj)
     {
         for (SceneObject? at = obj; at != null; at = at.Parent)

@@ -3,14 +3,14 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Tells once a frame what the first finger does, wherever it is, and when
-/// the back key is let go. Silent while the game's time stands still.
+/// Raises events once a frame for what the pointer does anywhere on the stage, and when the back key is released.
+/// It raises none while the game's time stands still.
 public sealed class InputManager : SingletonComponent<InputManager>
 {
     const float timeEscapeInterval = .6f;
     static State state => World.Current.Get<State>();
 
-    /// Places of the stage.
+    /// This event and the next three pass a position in stage units.
     public static event Action<Vector2> onMouseDown { add => state.Down += value; remove => state.Down -= value; }
     public static event Action<Vector2> onMouseUp { add => state.Up += value; remove => state.Up -= value; }
     public static event Action<Vector2> onMousePress { add => state.Press += value; remove => state.Press -= value; }
@@ -21,7 +21,7 @@ public sealed class InputManager : SingletonComponent<InputManager>
     Vector2 mousePosition;
     double timeEscape;
 
-    /// Holds the back key off for a moment.
+    /// Ignores the back key for the next `timeEscapeInterval` seconds.
     public void ResetAndroidEscapeKeyState() => timeEscape = World.Clock.Time;
 
     protected override void OnUpdate()
@@ -62,7 +62,8 @@ public sealed class InputManager : SingletonComponent<InputManager>
     }
 }
 
-/// Recognises what is drawn over three by three spots of the screen: 1 to 3 along the bottom, 7 to 9 along the top.
+/// Recognises patterns that the player draws over three by three spots of the screen, numbered from 1 at the lower left
+/// to 9 at the upper right.
 public sealed class InputPatternManager : SingletonComponent<InputPatternManager>
 {
     static Dictionary<string, Action> map => World.Current.Get<State>().Map;
@@ -70,7 +71,7 @@ public sealed class InputPatternManager : SingletonComponent<InputPatternManager
     public Camera? viewCamera { get; set; }
     int patternIndex = -1;
 
-    /// The spots passed so far.
+    /// The numbers of the spots passed so far.
     public string pattern { get; private set; } = "";
 
     public static void RegisterPattern(string pattern, Action action)
@@ -105,7 +106,7 @@ public sealed class InputPatternManager : SingletonComponent<InputPatternManager
         InputManager.onMouseUp -= Finish;
     }
 
-    /// The spot under a place of the stage, or -1 between them.
+    /// The number of the spot at a position in stage units, or -1 between the spots.
     public int PatternIndex(Vector2 position)
     {
         var camera = viewCamera.OrNone() ?? Cameras.Main;

@@ -6,7 +6,7 @@ using Environment = Glintmoor.Game.Platform.Backend.Environment;
 
 namespace Glintmoor.Game.Attic;
 
-/// How groups stood, for a game that wants to show them before the service answers. Rows aren't kept: only their race can make them.
+/// Stores the last known state of leaderboards, to show it before the service answers. The rows of players aren't stored.
 public sealed class LeaderboardPrefs(Environment environment)
 {
     readonly Dictionary<string, LeaderboardData?> boards = [];

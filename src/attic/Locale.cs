@@ -6,13 +6,13 @@ namespace Glintmoor.Game.Attic;
 /// The five languages of the older tables.
 public enum LocaleType { EN, SE, DK, NO, DE, MAX_LOCALE }
 
-/// Texts in tables with a row for each language, and their keys in the first one.
+/// Texts from the older tables. Their first row holds the keys, and each further one the texts of a language.
 public static class Locale
 {
     static readonly string[] tables = ["platformCommonText", "StringTable"];
     static State state => World.Current.Get<State>();
 
-    /// That of the device, until another is chosen.
+    /// The language of the texts: that of the device until another one is set.
     public static LocaleType current
     {
         get
@@ -35,7 +35,7 @@ public static class Locale
 
     public static string name => current.ToString();
 
-    /// The key itself where no table has it.
+    /// Returns the text, or the key itself if no table has it.
     public static string GetString(string key) => (state.Texts ??= Read()).GetValueOrDefault(key, key);
 
     static Dictionary<string, string> Read()
@@ -73,7 +73,7 @@ public static class Locale
     }
 }
 
-/// One text in all five.
+/// One text in all five languages.
 public sealed class LocaleString
 {
     public string EN = "", SE = "", DK = "", NO = "", DE = "";

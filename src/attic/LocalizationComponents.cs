@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Game.Attic;
 
 /// Shows its label's text in the player's language. The key is the object's name unless one is given.
-/// A language can also have a face and a way of drawing of its own.
+/// With `fontKey` and `fontMaterialKey`, a language can also have its own font and material.
 public sealed class LocalizationText : Component, ILocalizationListener
 {
     const string None = "__NONE__";
@@ -58,13 +58,13 @@ public abstract class LocalizedPicture : Component, ILocalizationListener
     }
 }
 
-/// On a screen.
+/// Shows the picture on an image of the user interface.
 public sealed class LocalizationImage : LocalizedPicture
 {
     protected override Sprite? Shown { get => ((Image)Object).Sprite; set => ((Image)Object).Sprite = value; }
 }
 
-/// In the world.
+/// Shows the picture on an object of the world.
 public sealed class LocalizationSpriteRenderer : LocalizedPicture
 {
     protected override Sprite? Shown { get => ((Picture)Object).Sprite; set => ((Picture)Object).Sprite = value; }

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Writes down when the device runs short of memory, and how much of it the game has.
+/// Logs when the device runs short of memory, and how much the game uses.
 public sealed class MemoryReporter
 {
     static State state => World.Current.Get<State>();

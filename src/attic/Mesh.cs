@@ -3,20 +3,20 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Triangles that are worked out instead of drawn. Texture coordinates count from the lower left.
+/// A shape of triangles that code calculates. Its texture coordinates count from the lower left.
 public sealed class Mesh
 {
     public string Name { get; init; } = "";
     public Vector2[] Vertices { get; init; } = [];
     public Vector2[]? Texture { get; init; }
 
-    /// One for each vertex; none is white.
+    /// One colour for each vertex. Null makes all white.
     public Color[]? Colors { get; init; }
     public ushort[] Triangles { get; init; } = [];
 
     public Box Bounds => Vertices.Length == 0 ? default : Box.Between(Vertices.Aggregate(Vector2.Min), Vertices.Aggregate(Vector2.Max));
 
-    /// Four corners: lower left, lower right, upper left, upper right.
+    /// A rectangle. Its vertices are the lower left, lower right, upper left and upper right corner.
     public static Mesh Quad(Box box) => new()
     {
         Vertices = [box.Min, new(box.Right, box.Y), new(box.X, box.Top), box.Max],

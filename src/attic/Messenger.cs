@@ -9,7 +9,7 @@ public delegate void Callback<T>(T arg1);
 public delegate void Callback<T, U>(T arg1, U arg2);
 public delegate void Callback<T, U, V>(T arg1, U arg2, V arg3);
 
-/// Events by name. All who listen to one name have the same signature, whichever messenger they came through.
+/// The events of all `Messenger` classes by name. All listeners of one event must have the same signature.
 public static class MessengerInternal
 {
     public const MessengerMode DEFAULT_MODE = MessengerMode.REQUIRE_LISTENER;
@@ -46,7 +46,7 @@ public static class MessengerInternal
                 + $"and listener being {what} has type {handler.GetType().Name}");
     }
 
-    /// Whom to call; nobody where nobody needs to listen.
+    /// The listeners to call. Without any, returns null or throws, depending on `mode`.
     internal static T? Listeners<T>(string eventType, MessengerMode mode) where T : Delegate
     {
         if (eventTable.TryGetValue(eventType, out var current)) return current as T ?? throw CreateBroadcastSignatureException(eventType);

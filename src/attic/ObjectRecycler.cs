@@ -2,12 +2,12 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Copies of one object that are used again. They stay where they are; who wants pools for the whole game takes <c>Pool</c>.
+/// Reuses copies of one object, which always keep their parent. For copies that the whole game shares, see <c>Pool</c>.
 public sealed class ObjectRecycler
 {
     readonly List<SceneObject> objectList = [];
 
-    /// How many are free, and how many there are.
+    /// Raised with the number of free copies and the number of all copies.
     public event Action<int, int>? onObjectRecyclerChanged;
 
     public Func<SceneObject>? objectToRecycle { get; set; }

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Covers the stage while pages change. Half of the time goes to each page.
+/// Covers the stage while pages change. The old page gets half of `Duration`, the new one the other half.
 public abstract class PageTransition(float duration) : IPageTransition
 {
     const int AboveAll = 25000;
@@ -13,7 +13,7 @@ public abstract class PageTransition(float duration) : IPageTransition
     public float Duration { get; set; } = duration;
     protected double Half => Duration * .5;
 
-    /// Made when it's first needed; it waits in the dark between changes.
+    /// The object that covers the stage. It's made on first use, and switched off between changes.
     protected Canvas Cover
     {
         get
@@ -44,11 +44,11 @@ public abstract class PageTransition(float duration) : IPageTransition
     public Task TransitionOut(IPageHandler outPage) => Close();
     public Task TransitionIn(IPageHandler page) => Open();
 
-    /// Nothing of it stays behind.
+    /// Destroys the cover.
     public void End() => SceneObject.Destroy(cover);
 }
 
-/// Through a plain colour.
+/// Fades to a plain colour, and from there to the new page.
 public sealed class FadeTransition(float duration) : PageTransition(duration)
 {
     readonly Shade image = new() { Name = "Image", Tint = Color.Black, Opacity = 0 };
@@ -68,7 +68,7 @@ public sealed class FadeTransition(float duration) : PageTransition(duration)
     public override Task Open() => Fade(1, 0);
 }
 
-/// Through an iris that closes over the old page and opens over the new one.
+/// Closes a round hole over the old page, and opens it over the new one.
 public sealed class SpotlightTransition(float duration) : PageTransition(duration)
 {
     const int Radius = 300;
@@ -110,7 +110,7 @@ public sealed class SpotlightTransition(float duration) : PageTransition(duratio
     public override Task Open() => Iris(closed, open, Ease.InQuad);
 }
 
-/// Darkness everywhere but where its mask is.
+/// A black plane with a hole that has the shape and place of `Mask`.
 public sealed class CutoutMaskUI : Engine.Ui.Plane
 {
     readonly Hole hole = new();

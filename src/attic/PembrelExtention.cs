@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Attic;
 
 public static class PembrelExtention
 {
-    /// Everything below an object, without the object itself.
+    /// All objects below an object, without itself. Null if there are none.
     public static SceneObject[]? GetChildren(this SceneObject transform)
     {
         var found = new List<SceneObject>();
@@ -18,7 +18,7 @@ public static class PembrelExtention
         return found.Count > 0 ? [.. found] : null;
     }
 
-    /// The first component of that kind on each object below.
+    /// The first `T` of each object below an object. Null if none has one.
     public static T[]? GetComponentsInChildren<T>(this SceneObject obj) where T : class =>
         obj.GetChildren()?.Select(static child => child.Get<T>()).OfType<T>().ToArray() is { Length: > 0 } found ? found : null;
 
@@ -27,8 +27,8 @@ public static class PembrelExtention
         foreach (var component in obj.Components.OfType<T>().ToArray()) component.Remove();
     }
 
-    /// What an object and all below it cover in the world; what is switched off
-    /// doesn't count. With keepCenter the box is mirrored at the object's place.
+    /// The area of the world that an object and all below it cover. Objects that are switched off don't count.
+    /// With `keepCenter` the area is mirrored at the object's position.
     public static Box GetBoundsRecursive(this SceneObject obj, bool keepCenter = false)
     {
         if (!obj.Active)

@@ -54,7 +54,7 @@ public sealed class PlaneRoundSpotObject : Component
 
     public Color color { get => innerColor; set => Paint(value, value); }
 
-    /// Fades out towards its rim.
+    /// Sets the inner colour, which fades out towards the rim.
     public Color colorOuterBlur { get => innerColor; set => Paint(value, value.WithAlpha(0)); }
 
     void Paint(Color inner, Color outer)

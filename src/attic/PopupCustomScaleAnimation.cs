@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// A popup that wobbles in before a darkening curtain, and shrinks away.
+/// Lets a popup wobble in while a curtain darkens the screen behind it, and shrink when it's closed.
 public sealed class PopupCustomScaleAnimation : Component, IPopupAnimation
 {
     const float Tiny = .001f;
@@ -43,7 +43,7 @@ public sealed class PopupCustomScaleAnimation : Component, IPopupAnimation
         if (_curtain != null) _ = motion.Insert(outBeforeCurtainDelay, CurtainTo(0, outCurtainDuration));
         if (_root != null) _ = motion.Insert(0, _root.ScaleTo(.01f, outDuration).SetEase(outEaseType, outAmplitude));
         await motion;
-        // Hidden from here on; the next time it starts at full size.
+        // The popup is hidden now, and must have its full size when it's shown again.
         if (_root != null) _root.UniformScale = 1;
     }
 

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// One key of the preferences as one typed value. Setting doesn't flush.
+/// One typed value of the preferences. `Set` doesn't flush them to the disk.
 public sealed class IntPrefs(string key)
 {
     public int Get(int defaultValue = 0) => Preferences.GetInt(key, defaultValue);
@@ -23,7 +23,7 @@ public sealed class StringPrefs(string key)
     public void Set(string value) => Preferences.SetString(key, value);
 }
 
-/// A wall-clock time; whether it was local or universal isn't kept.
+/// A date and time. Whether it was local or UTC isn't stored.
 public sealed class DateTimePrefs(string key, DateTime defaultValue)
 {
     public DateTime Get() =>
@@ -35,7 +35,7 @@ public sealed class DateTimePrefs(string key, DateTime defaultValue)
     public void SetNow() => Set(World.Current.Clock.Now.DateTime);
 }
 
-/// Any record as JSON; once read or set, the same object is returned.
+/// Any object, stored as JSON. Once it was read or set, `Get` always returns the same object.
 public sealed class JsonPrefs<T>(string key) where T : class
 {
     static readonly JsonSerializerOptions json = new() { IncludeFields = true };

@@ -5,7 +5,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Moves or resizes its element by the height of a notch above or a bar below. A desktop has neither; developers try out others.
+/// Moves or resizes its element by the height of a notch above or a bar below. A desktop has neither, but developers can try it out.
 public sealed class SimpleSafeArea : Component
 {
     public enum Pivot { UpNotch, DownNotch }
@@ -25,7 +25,7 @@ public sealed class SimpleSafeArea : Component
 
     public static float GlobalSensitivity { get => state.Sensitivity; set => Try(() => state.Sensitivity = value); }
 
-    /// In pixels.
+    /// Height of the notch in pixels. `SizeDifferenceDown` is that of the bar. Only developers can change them.
     public static float SizeDifferenceUp { get => state.Up; set => Try(() => state.Up = value); }
     public static float SizeDifferenceDown { get => state.Down; set => Try(() => state.Down = value); }
 
@@ -51,7 +51,7 @@ public sealed class SimpleSafeArea : Component
         Apply();
     }
 
-    /// Each call adds to what is there.
+    /// Moves or resizes the element from where it is now. `ApplyForce` starts from its original place.
     public void Apply()
     {
         if (Object is not Element element) return;
@@ -67,7 +67,7 @@ public sealed class SimpleSafeArea : Component
         }
     }
 
-    /// Around its pivot, or at one edge only.
+    /// Makes the element higher by `by`: around its pivot, or at one edge only with `TargetValue.Offset`.
     void Grow(Element element, float by, bool lowerEdge)
     {
         var place = element.Position;
@@ -83,12 +83,12 @@ public sealed class SimpleSafeArea : Component
     }
 }
 
-/// Keeps a part of its distance from rounded corners and notches.
+/// Keeps its element away from notches and rounded corners, by a part of their height.
 public sealed class MinMaxSafeArea : Component
 {
     const float Part = .4f;
 
-    /// What is safe of a screen of that height, in its own pixels.
+    /// How far to stay away from both edges of a screen with this safe area and height, in the same unit.
     public static (float Bottom, float Top) InsetsOf(Box safeArea, float screenHeight) =>
         (Part * safeArea.Y, Part * (screenHeight - safeArea.Top));
 
@@ -101,7 +101,7 @@ public sealed class MinMaxSafeArea : Component
         (element.Bottom, element.Top) = (bottom, top);
     }
 
-    /// A desktop's window is safe everywhere.
+    /// The part of the stage without notches. Null on a desktop, where all of the window is safe.
     public Box? SafeArea { get; set; }
 }
 
@@ -112,13 +112,13 @@ public sealed class SafeAreaControl : Component
     public Location location { get; init; }
 }
 
-/// Lets its camera see as much from side to side on every screen.
+/// Makes its camera show the same width of the world on every screen.
 public sealed class CameraSizeFitter : Component
 {
     public int size { get; init; } = 10;
 
     protected override void OnWake() => Fit(Phone.Current.ScreenSize);
 
-    /// For a screen of that size.
+    /// Adapts the camera to a screen of this size.
     public void Fit(Vector2 screen) => ((Camera)Object).HalfHeight = size * (Camera.Stage.X / Camera.Stage.Y) / (screen.X / screen.Y);
 }

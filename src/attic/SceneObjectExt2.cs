@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Fades, slides and turns of an object in one call. Each first ends what already moves it.
+/// Fades, slides or turns an object in one call. Most of these methods first complete the motions that already run on it.
 public static class SceneObjectExt2
 {
     public static Tween FadeIn(this SceneObject obj, float duration, float targetAlpha = 1, Action? onComplete = null)
@@ -22,7 +22,7 @@ public static class SceneObjectExt2
         });
     }
 
-    /// An object's opacity also counts for everything below it.
+    /// Like `FadeIn`, as an object's opacity also counts for everything below it.
     public static Tween FadeInRecursively(this SceneObject obj, float duration, float targetAlpha = 1, Action? onComplete = null)
     {
         Tweens.Current.Complete(obj.Name);
@@ -70,7 +70,7 @@ public static class SceneObjectExt2
         this SceneObject obj, float y, float duration, Ease ease = Ease.OutQuad, float easeParam = Eases.DefaultOvershoot) =>
             SlideLocal(obj, new(0, y), duration, ease, easeParam);
 
-    /// So many full turns.
+    /// Turns an object `count` times. A negative duration repeats that without end.
     public static Tween Round(this SceneObject obj, int count, float duration, bool clockwise = true)
     {
         Tweens.Current.CompleteTarget(obj);

@@ -9,7 +9,7 @@ public interface IChangeScene
     void OnChangeSceneComplete();
 }
 
-/// Builds another scene behind the present one and puts it in its place. It takes its time, so that a curtain can fall.
+/// Loads another scene behind the present one, and then replaces it. That takes two seconds at least, so that a curtain can fall.
 public static class SceneSwitcher
 {
     const float Speed = .5f;

@@ -4,16 +4,16 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Fills the pages of a grid and their cells.
+/// Fills the pages and cells of a `ScrollViewLevel`.
 public interface IScrollViewLevel
 {
     void OnUpdatePage(int pageIndex, Element target);
 
-    /// The index counts within the page.
+    /// `levelIndex` counts the cells of one page, from 0.
     void OnUpdateLevel(int pageIndex, int levelIndex, Element target);
 }
 
-/// Pages side by side, each a grid of equal cells. Stands beside a scroll view and its <see cref="HorizontalScrollViewSnap"/>.
+/// Pages side by side, each a grid of equal cells. It's added to a scroll view that has a <see cref="HorizontalScrollViewSnap"/>.
 public sealed class ScrollViewLevel : Component
 {
     readonly List<Element> pages = [], pool = [];
@@ -21,8 +21,9 @@ public sealed class ScrollViewLevel : Component
 
     public SceneObject? EventListener { get; set; }
 
-    /// How a page and a cell look; a page without a look is only as large as the view.
+    /// Makes a page. If it's null, a page is an empty element as large as the view.
     public Func<Element>? PageTemplate { get; set; }
+    /// Makes what each cell holds. Nothing is built without it.
     public Func<Element>? LevelTemplate { get; set; }
     public int PageCount { get; set => field = Math.Max(0, value); }
     public int Width { get; set => field = Math.Max(0, value); }
@@ -59,7 +60,7 @@ public sealed class ScrollViewLevel : Component
         view.Get<HorizontalScrollViewSnap>()?.Refresh();
     }
 
-    /// Rows and cells that aren't needed stay for another time.
+    /// Lays out a page's rows and cells. Those that aren't needed now are switched off and kept.
     void Arrange(Element page)
     {
         var (rows, cell) = (page.Children[^1], page.Size / new Vector2(Width, Height));

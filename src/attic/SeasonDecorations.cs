@@ -30,7 +30,7 @@ public sealed class SeasonEventDecoration : Component
     }
 }
 
-/// Shows the object that belongs to the season whose chain of bundles is sold, outside the weekend challenge.
+/// Shows the object of the season whose chain of bundles is sold now. It shows none in levels of the weekend challenge.
 public sealed class SeasonEventItem : Component
 {
     public string[] eventName { get; init; } = [];
@@ -47,7 +47,7 @@ public sealed class SeasonEventItem : Component
     }
 }
 
-/// A line that sinks out of sight while what it belongs to is hidden.
+/// A line that moves down, out of sight, while it's toggled off.
 public sealed class BottomScrollLineDrawer : Component
 {
     const float Sinks = 2.6f;

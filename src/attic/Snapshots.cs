@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// What lay on one cell at a moment.
+/// A copy of what lay on one cell at some moment.
 public sealed class BoardStateInfo
 {
     public BoardStateInfo(Board? cell)
@@ -26,7 +26,7 @@ public sealed class BoardStateInfo
     public int FallBackTime { get; set; }
 }
 
-/// A game at a moment, whatever happens to it afterwards.
+/// A copy of a game's state at some moment. It stays the same when the game goes on.
 public sealed class GameStateInfo
 {
     public GameStateInfo(GameManager? gm)

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Brings the pictures of a series together by its name.
+/// Finds an atlas of pictures by its name, and passes it to a callback.
 public static class SpriteAtlasLoader
 {
     public static void OnAtlasRequested(string tag, Action<SpriteAtlas>? callback)

@@ -4,7 +4,7 @@ using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Attic;
 
-/// Looks of texts by name.
+/// Styles of texts by name.
 public sealed class StyleCacheScriptable
 {
     public Dictionary<string, TextStyle> styles = [];
@@ -24,13 +24,13 @@ public static class StyleCacheHelper
 {
     static State state => World.Current.Get<State>();
 
-    /// The shipped list is read when somebody asks for the first time.
+    /// Reads the list that ships with the game on first use.
     public static StyleCacheManager? StyleCacheManager { get => state.Manager ??= Shipped(); set => state.Manager = value; }
 
     static StyleCacheManager? Shipped() =>
         new JsonResourceLoader<StyleCacheScriptable?>(nameof(StyleCacheScriptable), null).TryLoad(out var list) ? new(list!) : null;
 
-    /// Takes the place of whatever was known before.
+    /// Replaces all styles that were known before.
     public static void InitializeManually(params IEnumerable<StyleCacheScriptable?> lists)
     {
         if (lists.OfType<StyleCacheScriptable>().ToArray() is { Length: > 0 } known) state.Manager = new(known);

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Glintmoor.Game.Attic;
 
-/// Those who watch something, the oldest first. Whoever has news walks through them; they come and go only outside of such a walk.
+/// A list of observers, the oldest first. To tell them something, walk through it. None may be added or removed meanwhile.
 public sealed class Subject<T> : IEnumerable<T>
 {
     readonly List<T> observers = [];

@@ -4,23 +4,23 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// A picture that moves within its rectangle, as cloth runs over a roll.
+/// An image whose picture can be shifted and turned within its rectangle.
 public sealed class StreamImage : Image
 {
     Cutout? cutout;
 
     public StreamImage(string sprite) : base(sprite) => TakesTouch = false;
 
-    /// In parts of the picture.
+    /// How far the picture is shifted: 1 is its whole width or height.
     public Vector2 Offset { get; set; }
 
-    /// In radians, about its middle.
+    /// How far the picture is turned about its middle, in radians.
     public float UVRotation { get; set; }
 
-    /// Off, it comes once and leaves an empty place.
+    /// Whether the picture is tiled. If not, it's drawn once and the rest of the rectangle stays empty.
     public bool Repeats { get; init; } = true;
 
-    /// Seen only on something of this shape.
+    /// If set, the picture is only seen within this shape.
     public Sprite? Shape { get; init; }
 
     public override Cutout? Cutout
@@ -58,7 +58,7 @@ public sealed class StreamImage : Image
     }
 }
 
-/// Flows on for ever.
+/// Moves the picture of a `StreamImage` without end.
 public sealed class UVStreamMain : Component
 {
     public float XSpeed { get; set; } = .5f;
@@ -74,7 +74,7 @@ public sealed class UVStreamMain : Component
     }
 }
 
-/// Crosses the picture once, rests, and comes again.
+/// Moves the picture of a `StreamImage` once by its own size, waits for `interval`, and begins again.
 public class UVStreamWave : Component
 {
     public float XSpeed { get; set; } = .5f;
@@ -102,10 +102,10 @@ public class UVStreamWave : Component
     }
 }
 
-/// The same for pictures of the user interface.
+/// Another name for `UVStreamWave`, for images of the user interface.
 public sealed class UVStreamWaveUi : UVStreamWave;
 
-/// Light that sweeps over something, or turns about its middle, with a rest after each pass.
+/// Moves or turns the picture of a `StreamImage`, such as light that sweeps over an icon, and waits after each pass.
 public sealed class UVStreamController : Component
 {
     public float xOffsetA { get; init; } = 1;
@@ -115,7 +115,7 @@ public sealed class UVStreamController : Component
     public float xSpeed { get; set; } = 1;
     public float ySpeed { get; set; } = 1;
 
-    /// Anything but 0 turns instead.
+    /// Radians per second. Unless it's 0, the picture turns instead of moving.
     public float RotationSpeed { get; set; }
     public float delayTime { get; set; } = 1;
     public float rotationSet { get; init; }

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// "One moment": a dimmed screen, a circle that turns, and a text. Its parts are made for a screen one unit wide.
+/// Asks the player to wait, with a dimmed screen, a turning circle and a text. Its parts are made for a screen one unit wide.
 public sealed class MessageBlock : Component
 {
     const float MessagePart = .0225f, Fade = .3f;
@@ -36,7 +36,7 @@ public sealed class MessageBlock : Component
         plane.Scale = size;
     }
 
-    /// Away at once; its darkness has no time to fade.
+    /// Disappears at once. `plane` has no time to fade, as the whole object is switched off.
     public void Hide()
     {
         plane.FadeOut(Fade, false);
@@ -44,7 +44,7 @@ public sealed class MessageBlock : Component
     }
 }
 
-/// Makes a widget from the class that handles it: <c>Widget.Create&lt;LanternHandler&gt;()</c> takes the template "widgets/Lantern".
+/// Makes a widget by the class that handles it: <c>Widget.Create&lt;LanternHandler&gt;()</c> takes the template "widgets/Lantern".
 public static class Widget
 {
     public static T? Create<T>() where T : class
@@ -61,7 +61,7 @@ public static class Widget
     }
 }
 
-/// Which scenes and popups belong together.
+/// Lists the scenes and popups that belong to each engine scene.
 public sealed record SceneGraph(SceneGraph.EngineScene[] uScenes)
 {
     const string Resource = "SceneGraph";

@@ -13,24 +13,24 @@ public interface IPopupWnd : IHandlerBase
     void OnLeavePopup();
 }
 
-/// Stands above scenes, whichever is shown.
+/// A part of the user interface that stays above all scenes.
 public interface IUIOverlay : IHandlerBase
 {
     void OnEnterUIOveray(object? param);
     void OnLeaveUIOveray();
 }
 
-/// A popup's own way to come and go.
+/// Shows and hides a popup with a motion of its own.
 public interface IAnimationHandler
 {
     IEnumerator<object?> CoShowAnimation();
     IEnumerator<object?> CoHideAnimation();
 }
 
-/// Advertisements between two screens. Without anybody who answers there are none.
+/// Shows advertisements between two screens. There are none while `Scene.Interstitials` is null.
 public interface IInterstitials
 {
-    /// Whoever has paid sees none.
+    /// True for players who have paid: they see no advertisements.
     bool IsRich { get; }
     bool IsPossibleToShowInterstitial(string zone, bool isEnter);
     void ShowInterstitial(string zone, bool isEnter, Action closed);

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// Darkness with a hole that grows and shrinks: a circle, a star, a hexagon, or a shape of one's own.
+/// Covers the screen with a dark plane that has a hole: a circle, a star, a hexagon or a custom shape. The hole grows and shrinks.
 public static class GUISceneSpotlight
 {
     public const string kSpotlightTag = "spotlightTransition";
@@ -48,7 +48,7 @@ public static class GUISceneSpotlight
         return own._cam is { } cam ? cam.FromViewport(Vector2.One) - cam.FromViewport(default) : default;
     }
 
-    /// The hole closes.
+    /// Covers the screen: the hole closes.
     public static void Show(float sec, string? mode)
     {
         SInit();
@@ -61,7 +61,7 @@ public static class GUISceneSpotlight
         spot.ScaleTo(closed, sec);
     }
 
-    /// The hole opens.
+    /// Uncovers the screen: the hole opens.
     public static void Hide(float sec, string? mode)
     {
         SInit();
@@ -76,7 +76,7 @@ public static class GUISceneSpotlight
         own._spot!.Scale = Vector2.Zero;
     }
 
-    /// Nothing of it stays behind.
+    /// Destroys the plane and its camera.
     public static void End()
     {
         SceneObject.Destroy(own._spotlight);
@@ -91,7 +91,7 @@ public static class GUISceneSpotlight
         if (mode == "HexagonSpotlight") own._spot.Rotation = 30;
     }
 
-    /// Its template can have any shape, as long as each point of the rim is seen from the middle.
+    /// The hole's shape for the mode "Custom", from a template. Each point of its rim must be visible from its middle.
     public static SceneObject? GetCustomSceneObject()
     {
         if (own._spotImg.Exists()) return own._spotImg;
@@ -105,7 +105,7 @@ public static class GUISceneSpotlight
     public static Mesh GetCircleMesh() => Fan("Circle Mesh", 30, static _ => 1);
     public static Mesh GetHexagonMesh() => Fan("Hexagon Mesh", 6, static _ => 1);
 
-    /// So many points around the middle, clockwise from the top.
+    /// A shape with `count` points around its middle, clockwise from the top.
     public static Mesh Fan(string name, int count, Func<int, float> radius)
     {
         Vector2 Corner(int i) => radius(i) * new Vector2(MathF.Sin(i * MathF.Tau / count), MathF.Cos(i * MathF.Tau / count));
@@ -129,7 +129,7 @@ public static class GUISceneSpotlight
     }
 }
 
-/// Dark but for the spot. The rim of the hole shines like brass.
+/// A dark plane with a hole in the shape of `Spot`. The hole has a rim in the colour of brass.
 public sealed class SpotPlane : Visual
 {
     const float Beyond = 100, Rim = .06f;
@@ -137,7 +137,7 @@ public sealed class SpotPlane : Visual
 
     public MeshFilter? Spot { get; set; }
 
-    /// What its camera sees; it's dark beyond that, too.
+    /// How much its camera sees. The plane is larger than that.
     public Vector2 Size { get; set; }
 
     protected override void Draw(Painter painter)
@@ -154,7 +154,7 @@ public sealed class SpotPlane : Visual
         Ring(painter, rim, width * 1.5f, Beyond, night);
     }
 
-    /// Around the hole, from one distance to another.
+    /// Draws a ring around the hole. `from` and `to` are distances from the hole's edge.
     void Ring(Painter painter, ReadOnlySpan<Vector2> rim, float from, float to, Color color)
     {
         Span<Vertex> vertices = stackalloc Vertex[rim.Length * 2];

@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Attic.Legacy;
 
 public enum DIRECTION { NONE, UP, DOWN, LEFT, RIGHT, RANDOM }
 
-/// A popup swings in from one side and out to one.
+/// Lets a popup swing in from one side, and out to the same or another one.
 public sealed class PopupAnimation : Component, IAnimationHandler
 {
     const float timeAdjustment = .625f;
@@ -15,7 +15,7 @@ public sealed class PopupAnimation : Component, IAnimationHandler
     public Camera? Cam { get; set; }
     public required SceneObject Target { get; set; }
 
-    /// Seen while the popup is there.
+    /// A background that is shown while the popup is open.
     public SceneObject? BG { get; set; }
     public DIRECTION ShowDirection { get; set; }
     public DIRECTION CloseDirection { get; set; }
@@ -45,7 +45,7 @@ public sealed class PopupAnimation : Component, IAnimationHandler
         Tweens.Current.Kill(Object.Id);
         Target.Position = originalPos;
         var motion = TweenVerbs.Sequence(Object);
-        // It comes from the side opposite to its way.
+        // `ShowDirection` is the way that the popup moves, so it starts at the opposite side.
         if (ShowDirection != DIRECTION.NONE)
         {
             var way = Target.MoveTo(originalPos, ShowDuration).From(-Way(ShowDirection));
@@ -68,7 +68,7 @@ public sealed class PopupAnimation : Component, IAnimationHandler
         motion.AppendCallback(onComplete).SetId(Object.Id);
     }
 
-    /// As far as the screen is high, which is enough for both ways.
+    /// The way out of the screen. The screen's height is enough for all four directions, since it's more than the width.
     Vector2 Way(DIRECTION direction)
     {
         if (direction != DIRECTION.RANDOM) return directions[(int)direction - 1] * screenSize.Y;
@@ -77,7 +77,7 @@ public sealed class PopupAnimation : Component, IAnimationHandler
     }
 }
 
-/// Squashes and stretches for as long as it's seen, or once.
+/// Squashes and stretches its object all the time, or once with `playOnce`.
 public sealed class PuddingAnimation : Component
 {
     public Vector2 targetScale { get; set; } = new(1.02f, .97f);

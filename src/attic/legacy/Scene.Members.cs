@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// Overlays, cameras, curtains, the back key, and questions about objects.
+/// The part for overlays, cameras, curtains and the back key, with methods that find objects and measure them.
 public static partial class Scene
 {
     static IEnumerable<SceneObject> ActiveOverlays => own._overlayCache.Values.Where(static o => o.Exists() && o.Active);
@@ -52,7 +52,7 @@ public static partial class Scene
 
     public static Vector2 GetCameraSizeInWorldSpace(Camera cam) => new(2 * cam.HalfHeight * cam.Aspect, 2 * cam.HalfHeight);
 
-    /// The screen in which an object stands, with or without its picture.
+    /// Shows or hides the picture of the screen that an object belongs to.
     public static void TurnOnCamera(SceneObject scene, bool isOn)
     {
         if (scene.FindCameraForObject()?.Parent is Visual screen) screen.IsShown = isOn;
@@ -73,7 +73,7 @@ public static partial class Scene
 
     // ---- Curtains ----
 
-    /// A closed curtain takes every touch of its screen.
+    /// Closes or opens the curtain of a screen. A closed one catches every touch.
     public static void SetCurtain(SceneObject? sceneMember, bool isOn)
     {
         Debugger.Assert(sceneMember != null, "sceneMember is null");
@@ -127,7 +127,7 @@ public static partial class Scene
 
     // ---- The back key ----
 
-    /// Once a second at most.
+    /// Whether the back key calls "OnEscape" of the top screen, once a second at most.
     public static bool EnableAndroidEscapeEvent
     {
         get => own.enableAndroidEscapeEvent;
@@ -153,7 +153,7 @@ public static partial class Scene
         else Debugger.Warning("Escape : Does not response any scene or popup.");
     }
 
-    /// To every screen that is shown and has a component of that type.
+    /// Calls a method of every shown screen that has a component `T`. Returns false if there is no such screen.
     public static bool SendMessage<T>(string messageName, object? param = null, bool needsReceiver = false) where T : class
     {
         var receivers = new[] { CurrentScene() }
@@ -170,15 +170,15 @@ public static partial class Scene
 
     // ---- About objects ----
 
-    /// Switched off objects aren't searched.
+    /// Finds an object by name. Those that are switched off are left out.
     public static SceneObject? FindInChildren(SceneObject go, string name) => go.GetAllInChildren<SceneObject>().Find(o => o.Name == name);
 
-    /// What an object and everything below it cover in the world.
+    /// The area of the world that an object and everything below it cover.
     public static Box GetRenderBound(SceneObject go) =>
         go.GetAllInChildren<Visual>().Where(static v => v.LocalBounds.Size != default)
             .Aggregate(new Box(go.WorldPosition.X, go.WorldPosition.Y, 0, 0), static (all, v) => all.Union(v.Bounds));
 
-    /// The same with what can be touched, counted from the object's own place.
+    /// Like `GetRenderBound`, but with all areas that can be touched, and relative to the object's position.
     public static Box GetBound(SceneObject go)
     {
         var all = go.GetAllInChildren<Collider>()

@@ -2,7 +2,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// Popups lie one above the other by the depth of their cameras. Behind each of them others may wait for its end.
+/// The part for popups. They lie one above the other, by the depth of their cameras. Each can have a queue of popups
+/// that are shown after it.
 public static partial class Scene
 {
     public sealed class PopupItem(SceneObject popup, object? param, Action<object?>? callback)
@@ -14,7 +15,7 @@ public static partial class Scene
         public Action<object?>? callback { get; private set; } = callback;
         public bool hasShown { get; set; }
 
-        /// A copy behind which nobody waits.
+        /// A copy with an empty queue.
         public PopupItem(PopupItem item) : this(item.popup, item.param, item.callback) => hasShown = item.hasShown;
 
         public bool HasNext => queue.Count > 0;
@@ -22,7 +23,7 @@ public static partial class Scene
         public void Append(PopupItem item) => queue.Enqueue(item);
         public void ClearQueue() => queue.Clear();
 
-        /// Becomes the first that waits, and keeps the others.
+        /// Turns into the first popup of its queue, and keeps the rest of the queue.
         public void Next()
         {
             if (queue.TryDequeue(out var next)) next.CopyTo(this);
@@ -53,7 +54,7 @@ public static partial class Scene
 
     // ---- Showing ----
 
-    /// On top of all others. The opener hears with what it was closed.
+    /// Shows a popup on top of all others. `onClose` is called with the value that `ClosePopup` gets.
     public static bool ShowPopup(string popupName, object? param = null, Action<object?>? onClose = null)
     {
         if (FindNew(popupName) is not { } popup) return false;
@@ -66,7 +67,7 @@ public static partial class Scene
         return true;
     }
 
-    /// After the one on top, and after those that wait for it already.
+    /// Shows a popup after the top one is closed, and after those that are already in its queue.
     public static void QueuePopup(string popupName, object? param = null, Action<object?>? onClose = null)
     {
         if (FindNew(popupName) is not { } popup) return;
@@ -83,7 +84,7 @@ public static partial class Scene
         AfterInterstitial(item.popup, true, skip => CoShow(item.popup, item.param, below, skip));
     }
 
-    /// With an advertisement before it, a popup neither comes nor goes with a motion.
+    /// Starts `routine`, after an advertisement if one is due. Then it gets true, and the popup comes or goes without a motion.
     static void AfterInterstitial(SceneObject popup, bool isIn, Func<bool, IEnumerator<object?>> routine)
     {
         if (own.Interstitials is { IsRich: false } ads && ads.IsPossibleToShowInterstitial(popup.Name, isIn))
@@ -116,7 +117,7 @@ public static partial class Scene
 
     // ---- Closing ----
 
-    /// The one on top. Refused while another comes or goes.
+    /// Closes the popup on top, even if that has another name. Returns false while a popup comes or goes.
     public static bool ClosePopup(string popupName, object? param = null)
     {
         Debugger.Assert(own._popupCache.ContainsKey(popupName), $"'{popupName}' is not exist.");
@@ -164,7 +165,7 @@ public static partial class Scene
 
     // ---- The end of all ----
 
-    /// Nobody who waits will come any more.
+    /// Empties all queues, so that no waiting popup is shown any more.
     public static void ClearQueuePopup()
     {
         foreach (var item in own._popupStack.Where(static i => i.HasNext))

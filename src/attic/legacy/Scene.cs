@@ -2,8 +2,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// A director of whole screens. Scenes, popups and overlays lie ready below three roots, each with a camera of its own;
-/// one scene is shown at a time, and every way to another one is a transition. It tells screens by messages what happens.
+/// Shows and changes whole screens. Scenes, popups and overlays lie ready below three roots, each with its own camera.
+/// One scene is shown at a time, with a transition to the next. Their methods, such as "OnEnterScene", are called by name.
 public static partial class Scene
 {
     public const string kGameSceneName = "GameScene", kPopupWndName = "PopupWnd", kUIOverlayName = "UIOverlay";
@@ -30,7 +30,7 @@ public static partial class Scene
         }.ToDictionary(static t => t.Name);
     }
 
-    // The game's own hubs: whoever listens here hears of every page and popup.
+    // These are the events of the whole game, so they are also raised for the pages and popups of its own managers.
     public static event Action onPopupOpened { add => PopupEvent.OnWillEnter += value; remove => PopupEvent.OnWillEnter -= value; }
     public static event Action onPopupClosed { add => PopupEvent.OnWillLeave += value; remove => PopupEvent.OnWillLeave -= value; }
     public static event Action onSceneEntered { add => GameSceneEvent.OnWillEnter += value; remove => GameSceneEvent.OnWillEnter -= value; }
@@ -47,10 +47,10 @@ public static partial class Scene
     public static int PopupShowAnimationCount { get => own.PopupShowAnimationCount; set => own.PopupShowAnimationCount = value; }
     public static bool IsPopupShowing => PopupShowAnimationCount > 0;
 
-    /// Off, a scene that leads to itself isn't remembered.
+    /// Whether a scene is added to the history even if it's followed by itself.
     public static bool AllowOverLap { get => own.allowOverLap; set => own.allowOverLap = value; }
 
-    /// Seconds of a whole change; each scene gets half of them.
+    /// Seconds that a change of scene takes. The old scene gets half of them, the new one the other half.
     public static float SceneChangeTime { get => own.sceneChangeTime; set => own.sceneChangeTime = Math.Max(0, value); }
 
     public static IEnumerable<string> TransitionNames => own._transitionDic.Keys;
@@ -70,7 +70,7 @@ public static partial class Scene
 
     // ---- What there is ----
 
-    /// Finds all members anew. They rest until they're shown.
+    /// Finds all scenes, popups and overlays, and switches them off until they're shown.
     public static void Init()
     {
         own.popupBaseDepth = 0;
@@ -96,7 +96,7 @@ public static partial class Scene
         }
     }
 
-    /// Whatever it directed has gone, and nothing of it is left.
+    /// Unlocks the screen and forgets everything. To be called when the scenes are gone.
     public static void End()
     {
         EnableAndroidEscapeEvent = false;
@@ -168,7 +168,7 @@ public static partial class Scene
         GameSceneEvent.PublishOnDidEnter();
     }
 
-    /// A message that somebody has to receive.
+    /// Calls a method of a screen by name. Logs an error if it has none of that name.
     static void Tell(SceneObject member, string message, object? param = null)
     {
         if (!member.Send(message, param)) Log.Error($"{member} has nobody who receives {message}.");
@@ -176,7 +176,7 @@ public static partial class Scene
 
     // ---- History ----
 
-    /// One scene back; false where the walk began.
+    /// Goes back by one scene. Returns false if the history is empty.
     public static bool Back(object? param = null)
     {
         if (own._sceneHistory.Count == 0) return false;
@@ -191,7 +191,7 @@ public static partial class Scene
 
     // ---- Transitions ----
 
-    /// The usual one, unless an advertisement is due.
+    /// The transition to use: the one set by `TransitionName`, unless an advertisement is due.
     public static Transition CreateTransition(string sceneName, bool isEnter)
     {
         if (own.Interstitials is not { IsRich: false } ads) return own._transition;
@@ -207,7 +207,7 @@ public static partial class Scene
 
     // ---- Another set of scenes ----
 
-    /// Puts other roots with other members in place of all that is there, by way of a scene that bridges the time ("PASS": none).
+    /// Replaces all scenes, popups and overlays by those of another engine scene. Meanwhile `loadingScene` is shown, unless it's "PASS".
     public static void ChangeEngineScene(string uSceneName, string sceneName, object? param = null, string loadingScene = "PASS")
     {
         ClearQueuePopup();
@@ -226,7 +226,7 @@ public static partial class Scene
         ChangeTo(sceneName, param);
     }
 
-    /// The old members leave while the new scene waits behind them.
+    /// Loads an engine scene, lets the current scene leave, and then puts the new one in its place.
     static IEnumerator<object?> LoadAdditiveScene(string sname, float minTranstionSec)
     {
         const float held = SceneLoad.Held;

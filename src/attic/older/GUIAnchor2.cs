@@ -3,13 +3,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Older;
 
-/// Keeps something of the world at its edge of the picture when that isn't as wide as it was drawn for.
+/// Keeps an object of the world at its edge of the screen, even if the screen has another shape than it was designed for.
 public sealed class GUIAnchor2 : Component
 {
     const float Portrait = 2f / 3, Landscape = 1.5f;
     Vector2 position, localScale;
 
-    /// Pictures of any other shape leave it where it is.
+    /// Limits of the screen's width divided by its height. Beyond them the object stays where it is.
     public readonly record struct Range(float min, float max)
     {
         public override string ToString() => $"min({min}), max({max})";
@@ -31,7 +31,7 @@ public sealed class GUIAnchor2 : Component
         Align((viewCamera ?? Cameras.Main).Aspect);
     }
 
-    /// For a picture that is so many times as wide as high.
+    /// Places the object for a screen that is `aspect` times as wide as high.
     public void Align(float aspect)
     {
         var design = aspect > 1 ? Landscape : Portrait;
@@ -52,7 +52,7 @@ public sealed class GUIAnchor2 : Component
         (Object.WorldPosition, Object.Scale) = (place, size);
     }
 
-    /// A narrower picture shows more above and below.
+    /// Vertical place and size on a screen narrower than designed, which shows more above and below.
     (float, Vector2) Upright(float y, Vector2 size, float more, float middle, float half)
     {
         if (scale == eScaleType.ORTH_ALL) size *= more * rate;

@@ -14,7 +14,7 @@ public sealed class RenderTextureCamera : Component
         if (useFullScreen) (width, height) = ((int)VoskTool.GetScreenPixelSize().X, (int)VoskTool.GetScreenPixelSize().Y);
     }
 
-    /// Where nobody can draw the picture stays empty.
+    /// What the camera sees now. The picture stays empty in a game that isn't drawn.
     public Bitmap BuildTexture2D() =>
         Darkroom.Current.Develop?.Invoke((Camera)Object, width, height) ?? new Bitmap(width, height, new byte[width * height * 4]);
 

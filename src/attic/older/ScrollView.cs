@@ -4,15 +4,16 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic.Older;
 
-/// Pages that may stand anywhere around each other. A drag towards a neighbour goes there; any other comes back.
+/// Shows one of several pages, which can lie anywhere around each other. A drag towards the previous or next page goes there,
+/// any other springs back.
 public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IEndDrag
 {
-    /// A drag has to go about this way, and further than this part of it.
+    /// `LeastLikeness` is the least cosine of the angle between a drag and the way to a page. Other drags move nothing.
     const float LeastLikeness = .5f, SecondsPerStep = .012f;
     Vector2 initPosition, rootPosition, drag;
     int targetIndex;
 
-    /// Moves; its children are the pages.
+    /// The object that moves. Its children are the pages.
     public required SceneObject itemRoot { get; init; }
     public float scrollSensitivity { get; init; } = 1;
     public float bounceBackSpeed { get; init; } = 1;
@@ -23,7 +24,7 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
 
     public event Action<ScrollView>? onScrollBegin, onScroll, onScrollEnd;
 
-    /// Hears the same by methods of these names.
+    /// An object whose methods are called together with the events above. The next three properties hold their names.
     public SceneObject? targetObject { get; init; }
     public string messageScrollBegin { get; init; } = "";
     public string messageScroll { get; init; } = "";
@@ -47,7 +48,7 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
 
     public int GetScrollIndex() => currentIndex;
 
-    /// Goes to a page, at once without a time.
+    /// Goes to a page within `time` seconds, or at once if `time` is 0.
     public void SetScrollIndex(int index, float time)
     {
         Tweens.Current.CompleteTarget(itemRoot);
@@ -82,7 +83,7 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
         itemRoot.Position = rootPosition + Vector2.Normalize(way) * drag.Length() * (likeness < 0 ? likeness / 2 : likeness);
     }
 
-    /// Chooses the neighbour that lies more against the drag; pages come from there.
+    /// Chooses the previous or next page, whichever the drag pulls more into view.
     (Vector2 Way, float Likeness) Towards(Vector2 drag)
     {
         (Vector2, float) Way(int index)

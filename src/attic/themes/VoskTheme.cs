@@ -4,7 +4,7 @@ using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Attic;
 
-/// A look by its name, with the atlases from which it takes its pictures. Atlases at the same place of two looks stand for each other.
+/// A theme, with the atlases of its pictures. Atlases at the same index of two themes replace each other.
 public sealed class ThemeInfo
 {
     public string themeName = "";
@@ -25,14 +25,14 @@ public sealed class ThemeItemColorUpDown : ThemeItem
     public Color downColor = Color.White;
 }
 
-/// Without a name the picture keeps its own, and comes from the other atlas.
+/// Without `spriteName`, the picture keeps its name, and is taken from the atlas `collection`.
 public sealed class ThemeItemSprite : ThemeItem
 {
     public string? collection;
     public string spriteName = "";
 }
 
-/// The looks among which screens can change, and everybody who changes with them.
+/// The screens' themes, and the components that are told when `ThemeName` changes.
 public sealed class VoskTheme : SingletonAssetBase<VoskTheme>
 {
     readonly List<VoskThemeBase> themeItems = [];
@@ -40,7 +40,7 @@ public sealed class VoskTheme : SingletonAssetBase<VoskTheme>
     public string currentThemeName = "";
     public List<ThemeInfo> themeInfos = [];
 
-    /// One without any look when the game ships none.
+    /// The themes that ship with the game. Without any, it's an object with an empty list.
     public static new VoskTheme Instance => SingletonAssetBase<VoskTheme>.Instance ?? World.Current.Get<VoskTheme>();
 
     protected override string GetPathUnderResourcesFolder() => "VoskThemeSettings";
@@ -69,7 +69,7 @@ public sealed class VoskTheme : SingletonAssetBase<VoskTheme>
 
     public void Unregister(VoskThemeBase component) => themeItems.Remove(component);
 
-    /// What is hidden changes too, and may show again.
+    /// Applies a theme to all components, even hidden ones, as the theme may show them again.
     public void Change(string themeName)
     {
         foreach (var component in themeItems.ToArray()) component.Change(themeName);
@@ -77,7 +77,7 @@ public sealed class VoskTheme : SingletonAssetBase<VoskTheme>
 
     public bool ContainsTheme(string themeName) => themeInfos.Exists(i => i.themeName == themeName);
 
-    /// The atlas that stands in another look where this one stands in its own.
+    /// The atlas of theme `themeName` that replaces `currentCollection`.
     public string GetCollection(string themeName, string currentCollection)
     {
         var place = themeInfos.Select(i => i.collections.IndexOf(currentCollection)).FirstOrDefault(static at => at >= 0, -1);

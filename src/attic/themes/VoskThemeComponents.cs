@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Dresses its object for the current theme. Without an item for it the object keeps its look.
+/// Changes the look of its object with the theme. If `ThemeItems` has none for a theme, the object keeps its look.
 public abstract class VoskThemeBase : Component
 {
     Vector2 orgPos;
@@ -40,7 +40,7 @@ public abstract class VoskThemeBase : Component
     }
 }
 
-/// Only comes, goes and moves.
+/// Only shows, hides and moves its object.
 public sealed class VoskThemeDefault : VoskThemeBase;
 
 public class VoskThemeText : VoskThemeBase
@@ -52,7 +52,7 @@ public class VoskThemeText : VoskThemeBase
     }
 }
 
-/// Texts are all of one kind here; this is its older name.
+/// An older name for `VoskThemeText`, as there is only one kind of text now.
 public sealed class VoskThemeToolkitText : VoskThemeText;
 
 public sealed class VoskThemeSprite : VoskThemeBase
@@ -74,7 +74,7 @@ public sealed class VoskThemeSprite : VoskThemeBase
     }
 }
 
-/// The colours of a button at rest and under the finger.
+/// Sets a button's colours, at rest and while it's pressed.
 public sealed class VoskThemeColorUpDown : VoskThemeBase
 {
     public override bool Change(string themeName)

@@ -6,7 +6,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// Chance that gathers around a middle.
+/// Random numbers with a normal distribution.
 public static class GaussianRandom
 {
     const int RandomTryCount = 500;
@@ -19,7 +19,7 @@ public static class GaussianRandom
 
     public static double Next(double mean, double stdDeviation) => NextNormal() * stdDeviation + mean;
 
-    /// The middle itself if nothing else falls between the limits.
+    /// A number between `min` and `max`. Returns `mean` if `RandomTryCount` tries give none.
     public static double NextClamped(double mean, double stdDeviation, double min, double max)
     {
         for (var i = 0; i < RandomTryCount; i++)
@@ -33,7 +33,7 @@ public static class RandomExtension
     const BindingFlags All = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
     static readonly MethodInfo clone = typeof(object).GetMethod(nameof(MemberwiseClone), BindingFlags.Instance | BindingFlags.NonPublic)!;
 
-    /// A second source that goes on with the same numbers.
+    /// A second generator that goes on with the same numbers.
     public static Random DeepClone(this Random generator) => (Random)Copy(generator, new(ReferenceEqualityComparer.Instance));
 
     static object Copy(object from, Dictionary<object, object> known)

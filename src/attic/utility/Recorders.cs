@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// Values of any type by key. Unlike the platform's recorder of that name it tells whether something was there.
+/// Stores values of any type by key. Unlike in `Platform.IRecorder`, `DeleteKey` returns whether there was a value.
 public interface IRecorder
 {
     T? Get<T>(string key, T? defaultValue);
@@ -11,7 +11,7 @@ public interface IRecorder
     bool DeleteKey(string key);
 }
 
-/// In memory only. A key may hold one value of each type.
+/// Keeps values in memory only. A key may hold one value of each type.
 public sealed class DictionaryRecorder : IRecorder
 {
     readonly Dictionary<(string Key, Type Type), object?> dictionary = [];
@@ -34,14 +34,14 @@ public sealed class DictionaryRecorder : IRecorder
     }
 }
 
-/// Among the preferences, written as the platform's recorder writes them.
+/// Stores values in the preferences, in the same form as `Platform.PrefsRecorder`.
 public sealed class PrefsRecorder : IRecorder
 {
     readonly Platform.PrefsRecorder records = new();
 
     public T? Get<T>(string key, T? defaultValue) => records.Get(key, defaultValue);
 
-    /// False for what can't be written.
+    /// Returns false if the value can't be stored.
     public bool Set<T>(string key, T? value) => records.Set(key, value);
     public bool HasKey(string key) => Preferences.HasKey(key);
 

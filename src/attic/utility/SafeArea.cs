@@ -3,18 +3,18 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// Has a say in how much of the screen an area takes.
+/// Changes the area of the `ExtensibleSafeArea` on the same object.
 public abstract class AbstractSafeAreaExtension : Component
 {
-    /// True when the area must be worked out again.
+    /// Called in each frame. Returns true if the area must be calculated again.
     public abstract bool NeedUpdate();
     public abstract void ChangeSafeAreaInPixel(ref Box area);
 
-    /// In parts of the screen, from 0 to 1.
+    /// `area` is in parts of the screen, from 0 to 1.
     public abstract void ChangeSafeAreaInRatio(ref Box area);
 }
 
-/// Keeps its element inside what is safe of the screen. A desktop's window is safe everywhere, so only the extensions decide.
+/// Keeps its element inside the screen's safe area. A desktop's window is safe everywhere, so only the extensions decide.
 public sealed class ExtensibleSafeArea : Component
 {
     AbstractSafeAreaExtension[] extensions = [];
@@ -47,7 +47,7 @@ public sealed class IosNotchOffsetSafeAreaExtension : AbstractSafeAreaExtension
     public float topRatioOffset { get; init; }
     public float bottomRatioOffset { get; init; }
 
-    /// As if this machine had one.
+    /// Treats this machine as a device with a notch.
     public bool fakeDevice { get; init; }
 
     public override bool NeedUpdate() => false;
@@ -59,7 +59,7 @@ public sealed class IosNotchOffsetSafeAreaExtension : AbstractSafeAreaExtension
     }
 }
 
-/// Never wider than so many parts to its height: what is made for an upright screen stays upright in a wide window.
+/// Keeps the area upright in a wide window: its width is at most `maxScreenWidth` / `maxScreenHeight` of the screen's height.
 public sealed class PortraitSafeArea : AbstractSafeAreaExtension
 {
     public float maxScreenWidth { get; init; } = 3;

@@ -4,21 +4,21 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// From the world to a screen.
+/// Converts positions of the world to those on a canvas.
 public static class UiConvertUtils
 {
-    /// The first from the top of everything down.
+    /// Finds the first `T` in the whole tree to which `transform` belongs.
     public static T? GetHighestComponentInHierarchy<T>(SceneObject transform) where T : class
     {
         while (transform.Parent is { } up) transform = up;
         return transform.GetInChildren<T>();
     }
 
-    /// A canvas against the stage for which screens are drawn.
+    /// The size of an element's canvas, divided by that of the stage for which screens are drawn.
     public static Vector2 GetCanvasRealSizeRatio(Element rectangle) =>
         (rectangle.GetInParents<Canvas>()?.Size ?? Camera.Stage) / Camera.Stage;
 
-    /// Where a point of the world lies on a canvas; the point itself without one.
+    /// Where a point of the world lies on a canvas. Returns the point itself without a canvas.
     public static Vector2 ConvertToUiPosition(Vector2 worldPos, Canvas? upperParentCanvas)
     {
         if (upperParentCanvas.Exists())
@@ -46,7 +46,7 @@ public static class MeshTextExtension
 
 public static class TextureExtension
 {
-    /// The smallest part that holds everything to be seen; one pixel where there's nothing.
+    /// Cuts off all transparent edges. One pixel remains of an empty picture.
     public static Bitmap Trim(this Bitmap texture)
     {
         bool IsSeen(int x, int y) => texture.Pixels[(y * texture.Width + x) * 4 + 3] > 0;
@@ -68,7 +68,7 @@ public static class TextureExtension
 
 public static class TransformExtension
 {
-    /// With everything below.
+    /// Sets the layer of an object and of everything below it.
     public static void ChangeLayersRecursively(this SceneObject transform, SortingLayer layer)
     {
         foreach (var visual in transform.GetAllInChildren<Visual>(inactiveToo: true)) visual.Layer = layer;
@@ -77,7 +77,7 @@ public static class TransformExtension
     public static void ChangeLayersRecursively(this SceneObject transform, string name) =>
         transform.ChangeLayersRecursively(Enum.Parse<SortingLayer>(name));
 
-    /// From the top of the world: "Canvas/Button/Icon".
+    /// The names from the world's root down to the object, with slashes: "…/Canvas/Button/Icon".
     public static string GetFullName(this SceneObject transform) =>
         transform.Parent is { } parent ? $"{parent.GetFullName()}/{transform.Name}" : transform.Name;
 

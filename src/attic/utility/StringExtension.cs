@@ -6,13 +6,13 @@ namespace Glintmoor.Game.Attic.Utility;
 
 public static class StringExtension
 {
-    /// The same on every machine and at every start, unlike the framework's.
+    /// A hash that is the same on every machine and at every start, unlike the framework's.
     public static ulong Hash(this string text) => text.Aggregate(5381UL, static (hash, letter) => unchecked(hash * 33 + letter));
 
-    /// The log has no colours.
+    /// Returns the text as it is, since the log has no colours.
     public static string Color(this string text, DebugColor color) => text;
 
-    /// A line with what <see cref="GlobalLogWrapper"/> puts around it.
+    /// Puts the prefix and postfix of <see cref="GlobalLogWrapper"/> around a line.
     public static string WrapLog(this string text, bool clearFixes = false)
     {
         var wrapped = GlobalLogWrapper.Prefix + text + GlobalLogWrapper.Postfix;
@@ -60,7 +60,7 @@ public static class StringExtension
     }
 }
 
-/// What stands before and after the texts of <see cref="StringExtension.WrapLog"/>.
+/// What <see cref="StringExtension.WrapLog"/> puts before and after each text.
 public static class GlobalLogWrapper
 {
     static State state => World.Current.Get<State>();

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// Dates as the game stores them, the same on a device of any language.
+/// Writes and reads dates in a form that doesn't depend on the device's language.
 public static class DateTimeExtension
 {
     public const string Form = "yyyy-MM-dd HH:mm:ss";
@@ -34,7 +34,7 @@ public sealed class Timer(DateTime destTime)
         string.Format(CultureInfo.InvariantCulture, format, Span.Hours, Span.Minutes, Span.Seconds);
 }
 
-/// Countdowns by name that outlive the program.
+/// Countdowns by name. They are stored, and go on after a restart.
 public static class TimerManager
 {
     static Dictionary<string, Timer> cachedTimers => World.Current.Get<State>().Timers;
@@ -49,7 +49,7 @@ public static class TimerManager
 
     public static Timer? GetTimer(string key) => cachedTimers.GetValueOrDefault(key) ?? LoadTimer(key);
 
-    /// Older builds wrote the date as the device's language had it.
+    /// Reads a stored countdown, or returns null. Older builds wrote the date in the form of the device's language.
     static Timer? LoadTimer(string key)
     {
         var text = Preferences.GetString(key);

@@ -14,7 +14,7 @@ public sealed record ColorBlock
     public float fadeDuration { get; init; } = .1f;
 }
 
-/// A button of which everything takes on the colour of its state: plate, icon and text alike.
+/// A button whose plate, icon and text all take on the colour of its state.
 public class ButtonGraphics : Button, IHover
 {
     static readonly ValueGetter getTint = static o => ((Visual)o).Tint;
@@ -36,7 +36,7 @@ public class ButtonGraphics : Button, IHover
         }
     } = new();
 
-    /// The one that was clicked last stays marked until another is.
+    /// True for the button that was clicked last, until another one is.
     public bool IsSelected => World?.Get<Selection>().Button == this;
 
     Color Wanted =>

@@ -4,18 +4,18 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// A picture with a hole where another one lies over it.
+/// An image with a hole where another image lies.
 public sealed class InvertMaskImage(string sprite) : Image(sprite)
 {
     readonly Hole hole = new();
 
-    /// Its shape and place are the hole's.
+    /// The image that gives the hole its shape and place.
     public Image? Mask { get; set; }
 
     public override Cutout? Cutout { get => hole.In(this, Mask); set { } }
 }
 
-/// Lays a mask over as much of the stage as a part of the world takes there.
+/// Gives a mask the size that a part of the world has on the stage.
 public sealed class BoardMaskUi : Component
 {
     public required Element maskTransform { get; init; }

@@ -26,7 +26,7 @@ public static class MeshLabelEx
     }
 }
 
-/// The same by the name that texts in the world have.
+/// The same methods as in `MeshLabelEx`, by the name used for texts in the world.
 public static class TextMeshEx
 {
     public static Tween IncreaseNumberWithAnimation(Label label, int goal, float duration, Func<string, string>? preProcessing = null) =>

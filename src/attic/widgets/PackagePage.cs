@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// How a pager of levels fills its pages.
+/// How the buttons on a `PackagePage` are laid out.
 public sealed record PackageGrid(int Columns, int Rows, Vector2 Cell, Vector2 Gap, Vector2 Offset, Func<SceneObject> Template);
 
 /// One page of level buttons, centred, the first row on top.

@@ -15,7 +15,7 @@ public abstract class PressScale : Component, IPointerDown, IPointerUp, IPointer
     protected abstract float Duration { get; }
     protected virtual Ease Ease => Ease.Linear;
 
-    /// A finger that slides away lets go.
+    /// Whether the object also returns to its size when the pointer leaves it.
     protected virtual bool EndsOutside => true;
     protected virtual bool IsAnimationBlocked() => Object is Button { Enabled: false } or Element { AnswersTouch: false };
 
@@ -61,7 +61,7 @@ public abstract class PressScale : Component, IPointerDown, IPointerUp, IPointer
     }
 }
 
-/// Quick and short, for anything that is pressed.
+/// A small and quick effect, for anything that can be pressed.
 public class ButtonScaleTransition : PressScale
 {
     public SceneObject? overrideTargetTransform { get; init; }
@@ -73,14 +73,14 @@ public class ButtonScaleTransition : PressScale
     protected override float Duration => tweenDuration;
 }
 
-/// Swings like jelly for a while.
+/// A strong effect that swings like jelly for a while.
 public sealed class PmbxButtonTween : PressScale
 {
     public SceneObject? target { get; init; }
     public Vector2 onDownScale { get; init; } = new(.9f);
     public float tweenDuration { get; init; } = 1.3f;
 
-    /// Stays small until the finger lets go, wherever that is.
+    /// Whether the object stays small until the button is released, even if the pointer has left it.
     public bool UseOnReleaseInsteadOfOnUp { get; set; }
 
     protected override SceneObject Target => target ?? Object;

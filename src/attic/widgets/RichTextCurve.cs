@@ -9,11 +9,11 @@ public sealed class RichTextCurve : Component
 {
     public float radius { get; set; } = 10;
 
-    /// The part of the circle that a line covers, unless its few letters would stand too far apart.
+    /// How much of the circle a line covers. A line of few letters covers less, as `maxDegreesPerLetter` allows.
     public float arcDegrees { get; set; } = 90;
     public int maxDegreesPerLetter { get; set; } = 360;
 
-    /// Where its middle stands: above at -90.
+    /// Where on the circle the middle of a line stands, in degrees: -90 is the top.
     public float angularOffset { get; set; } = -90;
 
     protected override void OnEnable() => ((Label)Object).Bend = ComputeTransformationMatrix;

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// A dark copy of a picture, a little beside it. It stands before the picture among its parent's children.
+/// A dark copy of a picture, a little beside it. Its parent must have it before the picture, so that it's drawn behind.
 public sealed class DropShadow : Image
 {
     public DropShadow(string sprite, Vector2 distance) : base(sprite) => (Distance, Tint, TakesTouch) = (distance, "#120a3066", false);
@@ -12,7 +12,7 @@ public sealed class DropShadow : Image
     public Vector2 Distance { get => AnchoredPosition; set => AnchoredPosition = value; }
 }
 
-/// What is pressed sinks towards its shadows: they slip under it while the finger is on it.
+/// Makes an object look pressed: its shadows move under it while the pointer holds it down.
 public sealed class SelectableEffectShadow : Component, IPointerEnter, IPointerDown, IPointerUp, IPointerLeave
 {
     readonly Dictionary<DropShadow, Vector2> baseDistances = [];
@@ -35,7 +35,7 @@ public sealed class SelectableEffectShadow : Component, IPointerEnter, IPointerD
     public void OnPointerUp(PointerEvent e) => Set(hovered, false);
     public void OnPointerLeave(PointerEvent e) => Set(false, pressed);
 
-    /// From wherever they stand, and the less far the quicker.
+    /// Moves the shadows from where they are now. A shorter way takes less time.
     void Set(bool isHovered, bool isPressed)
     {
         (hovered, pressed) = (isHovered, isPressed);

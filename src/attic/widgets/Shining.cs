@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Three thin lines that flash up and turn for a moment.
+/// Lets thin lines flash up and turn for a moment, like a star.
 public sealed class EffectStar : Component
 {
     public const float TARGET_TICK = .1f;
@@ -42,7 +42,7 @@ public sealed class EffectStar : Component
     }
 }
 
-/// A slow endless turn while it's seen.
+/// Turns its object slowly for as long as it's active.
 public sealed class Shining : Component
 {
     Tween? turn;

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Which ways a view scrolls, and whether it answers.
+/// Which ways a view scrolls, and whether it follows drags.
 public interface IScrollView
 {
     bool horizontal { get; }
@@ -12,7 +12,7 @@ public interface IScrollView
     bool enabled { get; set; }
 }
 
-/// A scroll view that lets its <see cref="SecondScrollView"/> decide whose a drag is.
+/// A scroll view whose <see cref="SecondScrollView"/> can pass a drag on to another view.
 public sealed class SimpleScrollView(Element content) : ScrollView(content), IScrollView, IBeginDrag, IDrag, IEndDrag
 {
     public bool horizontal => Horizontal;
@@ -38,18 +38,18 @@ public sealed class SimpleScrollView(Element content) : ScrollView(content), ISc
     }
 }
 
-/// Gives a drag across its own view to another one, wherever that lies: a list in a pager turns the pages.
+/// Passes drags that go across its own view's direction on to another view. So a drag on a list can turn the pages around it.
 public sealed class SecondScrollView : Component
 {
     IScrollView scrollView = null!;
     Vector2 beginPos;
     bool scrollOther, isOnBegin;
 
-    /// Takes drags itself.
+    /// The view that gets those drags. It must have components that follow them.
     public required Element otherScrollView { get; init; }
     public int orderScrollDragThreshold { get; init; } = 5;
 
-    /// The own view scrolls up and down, so the other one has the other way.
+    /// True if the own view scrolls up and down. Then the other one gets the drags to the sides.
     public bool ScrollOtherHorizontally => scrollView.vertical;
 
     protected override void OnWake()

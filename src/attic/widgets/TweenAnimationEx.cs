@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Attic;
 
 public static class TweenAnimationEx
 {
-    /// Grows (or shrinks) on the spot for half the time, then flies to a place of the world while it takes its last size.
+    /// Scales an object to `startScale` in half of `duration`. Then moves it to `dest` in the world while it takes its last size.
     public static async Task MoveToDestWhileHalfScalingTimeAsync(
         this SceneObject transform, Vector2 dest, float duration, float startScale, float endScale, Ease ease)
     {

@@ -10,10 +10,10 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Devtools;
 
-/// Everything that the tools hang into the game, which doesn't know them: "Startup.Prepare(with: Toolbox.Bring)".
+/// Adds the developers' tools to the game, which doesn't know them: "Startup.Prepare(with: Toolbox.Bring)".
 public static class Toolbox
 {
-    /// For players, too: who is a developer shows only later.
+    /// Runs for players, too, since it's only known later who is a developer.
     public static void Bring()
     {
         Templates.Register(typeof(SceneSwitcher).Assembly);

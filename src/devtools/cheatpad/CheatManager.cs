@@ -13,7 +13,7 @@ public sealed record CheatInfo(object caller, MethodInfo method, CheatAttribute 
     }
 }
 
-/// Knows which screens are in use, and finds their shortcuts when somebody wants to see them.
+/// Knows which screens are in use, and finds their shortcuts when the pad shows them.
 public sealed class CheatManager : Singleton<CheatManager>, IScreenListener
 {
     readonly List<object> callers = [];
@@ -29,7 +29,7 @@ public sealed class CheatManager : Singleton<CheatManager>, IScreenListener
 
     public void RemoveCheatButtons(object caller) => callers.RemoveAll(c => ReferenceEquals(c, caller));
 
-    /// Screen by screen in the order in which they came; each with the components that live in it. What was destroyed has none.
+    /// The shortcuts of all screens in use and of the components in them. Screens come in the order in which they were opened.
     public List<CheatInfo> GetCheatInfos()
     {
         callers.RemoveAll(static c => c is ILife { IsDestroyed: true });
@@ -51,7 +51,7 @@ public sealed class CheatManager : Singleton<CheatManager>, IScreenListener
         return known.Select(m => new CheatInfo(caller, m.Method, m.Mark));
     }
 
-    /// A class's own before those of its bases, each in the order in which they're written.
+    /// The shortcuts of a class, then those of its base classes, in the order in which the code has them.
     static (MethodInfo, CheatAttribute)[] Find(Type type) =>
     [
         .. from method in type.GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.Static | BindingFlags.FlattenHierarchy)

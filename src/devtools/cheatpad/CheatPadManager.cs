@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// Makes the developers' pad as soon as the player turns out to be one, and opens and closes it. Nobody else ever has a pad.
+/// Makes the developers' pad once the player turns out to be a developer, and opens and closes it. Other players never have one.
 public sealed class CheatPadManager : Singleton<CheatPadManager>
 {
     ICheatPadInitializer? tempInitializer;
@@ -22,7 +22,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
         }
     }
 
-    /// Before the first scene, and for everybody: who is a developer shows only later.
+    /// Called before the first scene for all players, since it's only known later who is a developer.
     public static void CreateCheatPadManager() => Profile.OnCompleteSetUserLv += static () =>
     {
         if (Profile.IsEnableCheat) Instance.DoCreateCheatPadManager();
@@ -38,7 +38,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
         onCreateCheatPadObject?.Invoke(pad);
     }
 
-    /// At once if there is a pad, otherwise when it comes.
+    /// Calls `callback` at once if there is a pad, otherwise when it's made.
     public void RegisterOnCreateCheatPadObject(Action<CheatPadObject> callback)
     {
         if (CheatPadObject is { } pad) callback(pad);
@@ -54,7 +54,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
         return false;
     }
 
-    /// A tab of somebody else's. Who takes it away again names it by a key.
+    /// Adds a tab. `RemoveCheatPadView` removes it again by its `removeKey`.
     public void AddCheatPadView(ICheatPadViewCreator creator, string? removeKey = null, bool isOn = false)
     {
         if (HasCheatPad()) CheatPadObject!.AddCheatPadView(creator, removeKey, isOn);
@@ -67,7 +67,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
 
     public void OpenCheatPad() => OnGestureAccepted();
 
-    /// In the gallery the hand belongs to its exhibits.
+    /// Opens the pad, but not in the gallery, whose exhibits use the same gestures.
     public void OnGestureAccepted()
     {
         if (!Gallery.Theatre.IsOpen && HasCheatPad()) CheatPadObject!.OnGestureAccepted();
@@ -80,7 +80,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
         if (HasCheatPad()) CheatPadObject!.OnClickClose();
     }
 
-    /// Off where the right mouse button is needed for something else.
+    /// Switches the gestures that open the pad on or off. The level editor needs the right mouse button for itself.
     public void ActivateGestureDetector(bool activate)
     {
         if (!HasCheatPad()) return;
@@ -92,7 +92,7 @@ public interface ICheatPadInitializer
 {
     List<ICheatPadViewCreator> CheatPadViewCreators { get; }
 
-    /// The width that the pad has for its own layout, whatever the window; its height follows.
+    /// The size for which the pad is laid out. Only the width counts: the pad is scaled to the window, and its height follows.
     Vector2 ReferenceScale { get; }
 }
 

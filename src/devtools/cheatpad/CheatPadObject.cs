@@ -5,7 +5,7 @@ using Glintmoor.Game.Attic.Utility;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// The pad over everything else: a strip of tabs, and the view of the one that is chosen. It outlives every scene.
+/// The pad, which lies over everything else: a strip of tabs, and the view of the chosen one. It stays when the scene changes.
 public sealed class CheatPadObject : Component
 {
     const float Edge = 22, Inner = 24, StripTop = 48, TabWidth = 203, TabHeight = 54, Gap = 8, Foot = 28;
@@ -16,7 +16,7 @@ public sealed class CheatPadObject : Component
     readonly List<CheatViewInfo> cheatViewInfos = [];
     readonly ToggleGroup toggleGroup = new();
     readonly Grid strip = new() { Top = StripTop, Columns = TabsInRow, Cell = new(TabWidth, TabHeight), Spacing = Gap, Name = "Tabs" };
-    /// At least 632 by 660 units large; more in a tall window.
+    /// Holds the tabs' views. It's at least 632 by 660 units large, and higher in a tall window.
     readonly Element viewParent = new() { Left = Inner - 2, Right = Inner - 2, Bottom = Foot, Name = "View" };
     readonly CanvasScaler canvasScaler = new();
     Canvas canvas = null!;
@@ -62,7 +62,7 @@ public sealed class CheatPadObject : Component
         };
     }
 
-    /// Shown for a moment, its controls wake and take up what they kept.
+    /// Switches the pad on and off once, so that its controls wake and load their stored values.
     protected override void OnWake()
     {
         canvas.Active = true;
@@ -120,10 +120,10 @@ public sealed class CheatPadObject : Component
         Arrange();
     }
 
-    /// The views begin below the last row of tabs.
+    /// Puts the views below the last row of tabs.
     void Arrange() => viewParent.Top = StripTop + (cheatViewInfos.Count + TabsInRow - 1) / TabsInRow * (TabHeight + Gap) + Gap;
 
-    /// The key that closes popups closes the pad first.
+    /// Lets Escape close the pad before any popup.
     protected override void OnUpdate()
     {
         if (!IsOpen || Input.Current.IsTyping || !Input.Current.IsKeyDown(Key.Escape)) return;
@@ -138,7 +138,7 @@ public sealed class PreserveSceneObject : Component
     protected override void OnWake() => Object.Survives = true;
 }
 
-/// As large as the whole window, beyond the stage too.
+/// Makes its element as large as the whole window, which can be larger than the stage.
 sealed class FillsWindow : Component
 {
     protected override void OnEnable() => OnUpdate();
@@ -161,7 +161,7 @@ sealed class CanvasScaler : Component
     }
 }
 
-/// Shows something while its toggle is on.
+/// Shows `activationObject` while its toggle is on.
 public sealed class ToggleActivator : Component
 {
     SceneObject? target;
@@ -224,7 +224,7 @@ public sealed class CheatPadTabView : Recycler
         toggleActivator.activationObject = activatorTarget;
     }
 
-    /// Out of the strip; its view isn't shown any more.
+    /// Takes the tab out of the strip. Its view isn't shown any more.
     internal void Leave()
     {
         toggle.Group = null;

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// The shortcuts of the screens behind the pad, as they were when it was opened.
+/// The pad's tab with a button for each shortcut of the screens behind it.
 public sealed class CheatView : Recycler
 {
     const float Foot = 50, Gap = 12;
@@ -50,7 +50,7 @@ public sealed class CheatView : Recycler
         Shortcut.Said -= Show;
         foreach (var button in buttons) Pool.AbandonImmediate(button.Object);
         buttons.Clear();
-        // Buttons go home on the next tick; what held them goes with it.
+        // The pool takes the buttons back before these groups are really destroyed, at the end of the tick.
         foreach (var group in cheatParent.Children.ToArray()) group.Destroy();
     }
 }

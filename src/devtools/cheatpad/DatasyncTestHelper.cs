@@ -4,8 +4,8 @@ using Glintmoor.Game.Account;
 
 namespace Glintmoor.Game.Devtools.CheatPad.Testautomator;
 
-/// Signs in and synchronises for tests, as a player would. It answers only in worlds without a machine,
-/// where nobody but tests and the tour plays: no outside driver signs anybody in.
+/// Signs in and synchronises for tests, as a player would. It only works in worlds without a machine, which are those
+/// of tests and the tour, so that no other program can sign a player in.
 public static class DatasyncTestHelper
 {
     static State state => World.Current.Get<State>();
@@ -37,7 +37,7 @@ public static class DatasyncTestHelper
     public static bool SocialLoginFacebook() => Run(() => SocialLogin(LoginBridge.TYPE.FACEBOOK));
     public static bool SocialLoginApple() => Run(() => SocialLogin(LoginBridge.TYPE.APPLE));
 
-    /// Answers the question who signs in, with a pass from the tests' own settings.
+    /// Fills in the sign-in dialog with the access token from the tests' settings.
     public static void SendToken()
     {
         if (!IsOpen
@@ -59,7 +59,7 @@ public static class DatasyncTestHelper
         return IsOpen;
     }
 
-    /// Once in a run, whatever the place.
+    /// Signs in once in a run. Later calls do nothing, whichever service they name.
     static async Task SocialLogin(LoginBridge.TYPE type)
     {
         if (state.hasSocialLoginCalled)
@@ -87,7 +87,7 @@ public static class DatasyncTestHelper
     sealed class State { public bool hasSocialLoginCalled, hasConnectCalled; }
 }
 
-/// Never asks: the server's copy wins.
+/// Resolves conflicts without asking the player: the server's copy always wins.
 public sealed class DummyDataConflictResolver : IDataConflictResolver
 {
     public bool IsReadyToResolve => PageManager.CurrentPage != null && !PageManager.IsChanging;

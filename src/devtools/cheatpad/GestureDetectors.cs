@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// Tells once when something is held long enough, in real time, and again after it was let go.
+/// Calls `onGestureAccepted` once a gesture was held for `gestureSecond` seconds of real time. It must end before it counts again.
 public abstract class BaseGestureDetector : Component
 {
     public float gestureSecond { get; init; } = .5f;
@@ -28,7 +28,7 @@ public abstract class BaseGestureDetector : Component
     protected override void OnDisable() => (gestureAccepted, gestureElapsed) = (false, 0);
 }
 
-/// More touches than this. A mouse touches with each of its buttons.
+/// Accepts more touches than `gestureTouchCount`. Each mouse button that is held counts as one.
 public sealed class MultiTouchGestureDetector : BaseGestureDetector
 {
     public int gestureTouchCount { get; init; } = 2;
@@ -40,7 +40,7 @@ public sealed class RightClickGestureDetector : BaseGestureDetector
     protected override bool HasGestureInput() => Input.Current.IsSecondaryDown;
 }
 
-/// Both buttons of the mouse.
+/// Accepts the left and right mouse button together.
 public sealed class CheatInputDetector : BaseGestureDetector
 {
     protected override bool HasGestureInput() => Input.Current is { IsPointerDown: true, IsSecondaryDown: true };

@@ -9,7 +9,7 @@ public sealed record HotKeyBinding(object? caller, Key keyCode, Key[] subKeyCode
     internal bool IsWaiting => Array.TrueForAll(subKeyCodes, Input.Current.IsKeyHeld);
     internal void Run() => method.CreateDelegate<Action>(method.IsStatic ? null : caller)();
 
-    /// As the list shows it.
+    /// The key and its comment for the list of keys.
     internal string Line => $"<color=#FAD656>{string.Join(" + ", subKeyCodes.Append(keyCode).Select(NameOf))}</color>: {comment}";
 
     static string NameOf(Key key) => key switch
@@ -32,7 +32,7 @@ public static class HotKeyHelper
 
     public static HotKeyView? HotKeyView => state.View;
 
-    /// Once; nobody but developers has it. Marks are gathered in the background.
+    /// Called once, and only for developers. The keys of the whole game are collected in the background.
     public static void Initialize()
     {
         if (state.View != null) return;

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// Listens to the developers' keys, and lists them.
+/// Runs what developers' keys do, and shows a list of these keys.
 public sealed class HotKeyView : Component
 {
     const int InFront = 33500;
@@ -37,7 +37,7 @@ public sealed class HotKeyView : Component
         return new Canvas { Layer = SortingLayer.Popup, Order = InFront, Children = [view.curtain] }.With(view, new PreserveSceneObject());
     }
 
-    /// While several keys are held, only what needs the most of them answers.
+    /// If several bindings fit the keys that are held, only those run that need the most keys.
     protected override void OnUpdate()
     {
         var input = Input.Current;

@@ -5,7 +5,7 @@ using Glintmoor.Game.Consent;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// For developers, a tab of their pad: every window at once, in every language.
+/// The developers' pad's tab that opens any of the consent windows, in any language.
 public sealed class VoskConsentCheatView : Component
 {
     public static IReadOnlyList<DeviceLanguage> languages { get; } =
@@ -23,7 +23,7 @@ public sealed class VoskConsentCheatView : Component
 
     static VoskConsentBehaviour host => VoskConsentBehaviour.Instance;
 
-    /// One after another: each waits for an answer.
+    /// Opens a window, unless another one still waits for an answer.
     static void ShowWindow(VoskConsentBehaviour.WindowType type)
     {
         if (host.Object.Children.Count > 0) Shortcut.Say("Answer the window that is open.");
@@ -41,7 +41,7 @@ public sealed class VoskConsentCheatView : Component
     };
 }
 
-/// The same for the dialogs about the account.
+/// The developers' pad's tab that opens the dialogs about deleting the account.
 public sealed class AccountDeletionCheatView : Component
 {
     static readonly DeviceLanguage[] languages = [DeviceLanguage.English, DeviceLanguage.Korean, DeviceLanguage.Japanese];
@@ -55,7 +55,7 @@ public sealed class AccountDeletionCheatView : Component
     ], languages).With(new AccountDeletionCheatView(), new Recycler());
 }
 
-/// Things to open, and below them languages. Whatever is chosen shows at once.
+/// Builds such a tab: buttons that open windows, and below them buttons for languages.
 static class CheatList
 {
     const float Width = 616, Gap = 10, Height = 62;

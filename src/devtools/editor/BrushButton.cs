@@ -24,7 +24,7 @@ sealed class BrushButton : Toggle
             (layer.Top, layer.Width, layer.Height) = (7, 52, 52);
             button.Add(layer);
         }
-        // A fold in the corner tells of variants.
+        // A folded corner shows that the brush has variants.
         if (item.Event_btn_index.Length > 1)
             button.Add(new Image("cell-fold") { Top = 48, Left = 54, Width = 14, Height = 14, TakesTouch = false });
         if (item.passParameter > 0)
@@ -119,7 +119,7 @@ sealed class Stepper : Element, IPointerDown, IPointerUp, IWheel
     public int Most { get; set; } = 1_000_000;
     public int Step { get; set; } = 1;
 
-    /// Around the number, or in its place.
+    /// The text around the number, as in "{0} moves". With `Names`, a name is shown instead.
     public string Caption { get; set { field = value; Show(); } } = "{0}";
     public Func<int, string>? Names { get; set { field = value; Show(); } }
     public Action<int>? Changed { get; set; }
@@ -162,7 +162,7 @@ sealed class Stepper : Element, IPointerDown, IPointerUp, IWheel
         if (AnswersTouch) Go(e.Delta.Y < 0 ? 1 : -1);
     }
 
-    /// After two seconds by tens.
+    /// Changes the number again while an arrow is held. After two seconds it goes in steps of ten.
     void GoOn()
     {
         if (way == 0 || World!.Clock.RealTime < next) return;

@@ -9,7 +9,7 @@ public sealed class EditItem : Component, IHover, IPointerClick
     Toggle toggle = null!;
     bool isMouseOver, isMouseDown;
 
-    /// The pictures' panel: whether it's open, and how it opens and closes. A button may have none.
+    /// Whether the panel with the pictures is open. `SetSubPanelActive` opens and closes it. Both are null for a button without one.
     public Func<bool>? IsOpen { get; init; }
     public Action<bool>? SetSubPanelActive { get; init; }
     public LEImage[] subImages = [];
@@ -31,7 +31,7 @@ public sealed class EditItem : Component, IHover, IPointerClick
         SetSubPanelActive?.Invoke(IsOpen?.Invoke() != true);
     }
 
-    /// The left button closes what the right one has opened.
+    /// The left mouse button closes the panel that the right one has opened.
     public void OnPointerClick(PointerEvent e)
     {
         if (e.Held < LEItem.LongPress && IsOpen?.Invoke() == true) SetSubPanelActive?.Invoke(false);

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Which level is being edited. Whoever keeps the levels answers its requests.
+/// Which level is being edited. `LevelTexts` sets the callbacks that load and save it.
 public sealed class EditLevelConditions : Component
 {
     public delegate void RepaintAction();
@@ -12,7 +12,7 @@ public sealed class EditLevelConditions : Component
     public string? author;
     public bool isHardLevel, isSuperHardLevel;
 
-    /// Number and theme; whether a failure is told.
+    /// Loads a level by its number and theme. The last value is whether the developer is told if that fails.
     public Action<int, string, bool>? OnLevelLoad;
     public Action<int, string>? OnSaveLevel, OnSaveNewLevel;
 

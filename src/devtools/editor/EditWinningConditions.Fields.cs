@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Called as in the level's file, so that they're carried there and back by their names.
+/// The rules as fields. They have the same names as in the level's file, so that `Carry` can copy them by name.
 public sealed partial class EditWinningConditions
 {
     public string? author;

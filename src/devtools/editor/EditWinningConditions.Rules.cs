@@ -5,7 +5,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// The rules by their names, in the order in which one thinks of them.
+/// The list of rules that the editor shows, in the order in which a developer thinks of them.
 public sealed partial class EditWinningConditions
 {
     const int across = 4;
@@ -169,7 +169,7 @@ public sealed partial class EditWinningConditions
             return new(title, icon, Chosen, Choose) { Most = all.Length - 1, Names = at => all[at].Name };
         }
 
-        // Off, it leaves nothing behind that a text couldn't say.
+        // When a kind is switched off, its numbers return to the values that a level's text has by default.
         void Spawn(
             string title, string icon, string enable, string every, string most, string? least, string count,
             int kind = 0, string? type = null)
@@ -203,7 +203,7 @@ public sealed partial class EditWinningConditions
             Rule If(Rule rule) => rule with { Applies = () => Read(level, enable) == 1 };
         }
 
-        // None chosen are all.
+        // If no column is chosen, pieces fall into all of them.
         void Columns(string title, Func<int[]?> get, Action<int[]?> set, Action<Engine.Ui.Toggle[]> made)
         {
             int[] all = [.. Enumerable.Range(0, LevelEditorPage.BoardWidth)];
@@ -241,7 +241,7 @@ public sealed partial class EditWinningConditions
 
     static readonly string[] colors = ["Red", "Yellow", "Green", "Blue", "Purple", "Orange"];
 
-    /// Proposed from what there is to clear.
+    /// A button that proposes the stars' scores, from what there is to clear.
     Rule Stars => new("Propose", "icon-retry", static () => 0, _ => CalculateAutoScore()) { IsButton = true };
 
     // ---- Weights ----
@@ -267,7 +267,7 @@ public sealed partial class EditWinningConditions
         (PieceIds.ThickIce, "thick ice", "ice02"),
     ];
 
-    /// Whatever players get to know can come out of a funnel.
+    /// What mixed funnels can make: the kinds above, and all others that players get to know.
     static readonly (int Kind, string Title, string Icon)[] Mixed =
     [
         .. known,
@@ -302,7 +302,7 @@ public sealed partial class EditWinningConditions
         ("rainbow", "rainbow-orb"),
     ];
 
-    /// Kinds and their weights lie in one list, by turns.
+    /// The weight of a kind. `specificBlockGenerate` holds kinds and their weights by turns.
     int WeightOf(int kind)
     {
         for (var i = 0; i + 1 < specificBlockGenerate?.Length; i += 2)
@@ -318,7 +318,7 @@ public sealed partial class EditWinningConditions
         specificBlockGenerate = [.. pairs.Where(static p => p.Weight > 0).SelectMany(static p => new[] { p.Kind, p.Weight })];
     }
 
-    /// Weights that go well together, by name; one's own are none of them.
+    /// A rule that chooses a preset of weights by its name. Weights that fit no preset are shown as "own".
     Rule Ready(string path, List<ProbabilityPreset.Entry> entries) => new("Mixture", "icon-star",
         () => PmbxTool.GetMemberValue<int[]>(this, path, out var now) ? ProbabilityPreset.Find(entries, now) + 1 : 0,
         at =>

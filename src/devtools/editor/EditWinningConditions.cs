@@ -13,7 +13,7 @@ public sealed partial class EditWinningConditions : Component
 
     const int jewels = 6, blockerTypes = (int)BLOCKER_TYPE.MAX_COUNT, treasureTypes = 2, specialTypes = 14, EvenWeight = 100;
 
-    /// What has the same name and type in a level goes there and back by its name.
+    /// Fields that a level has, too, with the same name and type. `Carry` copies them by name.
     static readonly string[] flags =
     [
         nameof(moveBombEnable), nameof(isMaxMovesGame), nameof(isClearUnderLayerGame), nameof(isClearIncreaserGame),
@@ -54,7 +54,7 @@ public sealed partial class EditWinningConditions : Component
 
     // ---- From a level and back ----
 
-    /// Fills itself from the level and brings the level's lists into their full length.
+    /// Reads the rules from a level, and brings the level's lists to their full length.
     public void SetConditionsInspector(Level level)
     {
         level.scoreToReach ??= new int[3];
@@ -66,7 +66,7 @@ public sealed partial class EditWinningConditions : Component
         var outcomes = level.randomchangerConvertProbability?.ToList();
         MysteryHelper.SafeAssignProbabilitySet(ref outcomes);
         level.randomchangerConvertProbability = [.. outcomes!];
-        // Mixed funnels of every kind read it, and a level without one may get one.
+        // Never null, since mixed funnels read it, and the developer may add one.
         level.specificBlockGenerate ??= [];
 
         Carry<bool>(flags, level, this);
@@ -97,7 +97,7 @@ public sealed partial class EditWinningConditions : Component
         spawnType = rule.spawnType,
     };
 
-    /// The old rule for compasses becomes the first of the common ones.
+    /// Gives the level a rule for each kind of blocker that falls in. An old rule for compasses becomes the first one.
     void FitSpawnRules(Level level)
     {
         var old = level.blockerInfos;
@@ -115,7 +115,7 @@ public sealed partial class EditWinningConditions : Component
         level.effectAbsorberMinNumber = level.effectAbsorberMaxNumber = 0;
     }
 
-    /// Time limits are only shown: no level of this game has one.
+    /// Writes the rules into a level. The time limit is left out, since no level of this game has one.
     public Level GetConditionsInspector(Level level)
     {
         Carry<bool>(flags, this, level);
@@ -134,7 +134,7 @@ public sealed partial class EditWinningConditions : Component
         return level;
     }
 
-    /// A goal with a count is one as soon as something is to be got.
+    /// Switches goals with a count on or off: they are on if the count isn't 0.
     public void FollowCounts()
     {
         static bool Any(int[]? counts) => counts?.Any(static n => n > 0) == true;
@@ -150,7 +150,7 @@ public sealed partial class EditWinningConditions : Component
 
     public GAME_MODE Mode => isTimerGame ? GAME_MODE.TIMER : GAME_MODE.MOVE;
 
-    /// What the stars should cost, from what there is to clear.
+    /// Sets the scores for the three stars, from what there is to clear.
     public void CalculateAutoScore()
     {
         if (Object.GetInParents<LevelEditorPage>()?.MakeBoard() is { } board)
@@ -172,7 +172,7 @@ public sealed partial class EditWinningConditions : Component
         }
     }
 
-    /// Colours that go well together.
+    /// Mixtures of colours that go well together.
     public WinningConditionsEditorSettings Settings
     {
         get
@@ -215,7 +215,7 @@ public sealed partial class EditWinningConditions : Component
             specificBlockGenerateNames = Names(specificBlockGenerate);
         }
 
-        /// The first with these weights; -1 for none.
+        /// Index of the first entry with these weights, or -1.
         public static int Find(List<Entry> entries, int[]? probability) =>
             probability == null ? -1 : entries.FindIndex(e => e.prob.SequenceEqual(probability));
 

@@ -38,7 +38,7 @@ public sealed partial class LECell
     static Label Number(Align side) => new("", TextStyle.Label.At(18)) { Left = 3, Right = 3, Top = 0, Align = side, Active = false };
     static Image Gate(int way) => new("belt-gate") { Stretch = true, Rotation = way * 90, TakesTouch = false, Active = false };
 
-    /// A cell that hasn't its place yet.
+    /// Makes a cell. `Init` gives it its place on the board.
     public static Element Make()
     {
         var cell = new LECell();
@@ -82,7 +82,7 @@ public sealed partial class LECell
         pieceSubImg.Active = CanPlacePiece && startPiece && pieceSubImg.Sprite != null;
     }
 
-    /// Something is wrong here.
+    /// Shows or hides the mark for cells with a fault.
     public void ActiveSelection(bool active) => selectionImg.Active = active;
 
     public void ActiveConveyorPortal(int index)
@@ -90,7 +90,7 @@ public sealed partial class LECell
         for (var way = 0; way < 4; way++) conveyorPortal.Children[way].Active = way == index;
     }
 
-    /// Draws everything anew from what the level says.
+    /// Draws the whole cell again, from what the level says.
     public void UpdateForLoadedLevelData()
     {
         leScene ??= LevelEditorPage.Instance;
@@ -119,9 +119,9 @@ public sealed partial class LECell
                 item.variantImages.Length > 0 ? item.variantImages[Math.Clamp(colorIndex, 0, item.variantImages.Length - 1)] : item.icon);
             if (IsIceBrick) pieceSubImg.Take(item.subImage);
         }
-        // Where chance decides, what was laid down stands out.
+        // Random jewels are drawn pale, so that pieces chosen by the developer stand out.
         pieceImg.Opacity = startPiece && pieceIndex == 0 && colorIndex == 0 ? .5f : 1;
-        // What is held or frozen is a little smaller.
+        // Pieces in chains, cages or ice are drawn a little smaller.
         pieceImg.UniformScale = panelIndex is 8 or 9 || IsIceBrick ? .85f : 1;
     }
 
@@ -149,7 +149,7 @@ public sealed partial class LECell
     void DrawBelow()
     {
         shadeImg.Take(backlayers < 0 ? null : palette.shade?.variantImages.ElementAtOrDefault(backlayers));
-        // Each pair has a colour of its own, as in the game.
+        // Each pair of portals has a colour of its own, as in the game.
         portalImg.Take(portalType == 0 ? null : palette.portal[portalType - 1].variantImages[Math.Max(0, portalIndex - 1) % 6]);
         (sinkerGoalImg.Active, climberSpawnImg.Active) = (hasTreaserGoal, hasPenguinSpawn);
         UpdateImageActive();

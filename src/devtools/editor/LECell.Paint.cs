@@ -4,7 +4,7 @@ using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Painting and erasing.
+/// The part that paints and erases the cell.
 public sealed partial class LECell
 {
     LevelEditorPage palette => leScene!;
@@ -27,7 +27,7 @@ public sealed partial class LECell
     {
         if (!CanPlacePiece) return;
         startPiece = item.Index >= 0;
-        // A chain below keeps its layers.
+        // On a panel, such as a chain, `pStrength` is the number of the panel's layers and stays.
         if (panelIndex == 0) pStrength = (int)item.Strength;
         (pieceIndex, colorIndex) = (Math.Max(0, item.Index), Math.Max(0, (int)item.Color));
         if (!IsTimeBomb) fallbackTime = 0;
@@ -48,7 +48,7 @@ public sealed partial class LECell
                 (panelIndex, startPiece, pStrength) = (0, true, (int)item.Strength);
                 break;
             case 1 or 2:
-                // Where there's no cell nothing else can be.
+                // Holes and walls can't hold anything else.
                 RemoveShade();
                 RemoveETC();
                 RemovePortal();
@@ -74,7 +74,7 @@ public sealed partial class LECell
         UpdateForLoadedLevelData();
     }
 
-    /// The cell is the lower left of four: right, above, above right.
+    /// The four cells of something large: this one at the lower left, then right, above, and above right.
     IEnumerable<LECell> Four => [this, LEHelper.At(X + 1, Y)!, LEHelper.At(X, Y + 1)!, LEHelper.At(X + 1, Y + 1)!];
 
     void MakeWhole(LEItem item)
@@ -100,7 +100,7 @@ public sealed partial class LECell
         : panelIndex is Tree or Shelf ? InfoText.Read<PancakeFountainPlatePanel.Info>(panelInfo)?.Index ?? 0
         : None;
 
-    /// What covers four cells goes as a whole.
+    /// If the cell shows a part of something large, removes that from all four cells.
     void RemoveWhole()
     {
         var part = LargePart;
@@ -121,7 +121,7 @@ public sealed partial class LECell
         DrawBelow();
     }
 
-    /// A cell has one mark.
+    /// Sets the cell's mark: keys go here, or butterflies come from here. It can only have one.
     void UpdateETC(LEItem item)
     {
         if (panelIndex is 1 or 2) return;
@@ -129,7 +129,7 @@ public sealed partial class LECell
         DrawBelow();
     }
 
-    /// It takes the first number that has no such end yet, so that ways in and out pair up as they're drawn.
+    /// Makes the cell an end of a portal. It gets the first number without such an end, so that ends pair up in the order of drawing.
     void UpdatePortal(LEItem item)
     {
         var type = (int)item.Portal;
@@ -142,10 +142,10 @@ public sealed partial class LECell
 
     // ---- Belts and plates ----
 
-    /// What the cell's belt does; none without one.
+    /// What the cell's belt does, or null without a belt.
     public Info? Conveyor => conveyorInfo.Length > 0 ? ConvertToPanelInfo(conveyorInfo) : null;
 
-    /// What lay here before a path went over it.
+    /// The belt that lay here before the one that is being drawn.
     string covered = "";
 
     void UpdateConveyor(LEItem item)
@@ -163,7 +163,7 @@ public sealed partial class LECell
         UpdateImageActive();
     }
 
-    /// The cell is the upper right quarter; the others follow against the clock.
+    /// Makes a turning plate of four cells. This one is its upper right quarter; the others follow counterclockwise.
     void MakePlate(LEItem item)
     {
         var isClockwise = item.Index == ClockwiseItem;
@@ -183,7 +183,7 @@ public sealed partial class LECell
         }
     }
 
-    /// A plate goes as a whole.
+    /// Removes the cell's belt, or all four quarters of its plate.
     public void RemoveConveyor()
     {
         if (Conveyor is { ImageType: not IMAGE_TYPE.DEFAULT } plate)
@@ -206,7 +206,7 @@ public sealed partial class LECell
         UpdateImageActive();
     }
 
-    /// A click without a way leaves the belt as it was.
+    /// Restores the belt that lay here before, after a click that hasn't drawn a path.
     public void KeepConveyor()
     {
         var before = covered;
@@ -216,7 +216,7 @@ public sealed partial class LECell
 
     // ---- Erasing ----
 
-    /// Takes away what the brush would paint.
+    /// Removes from the cell what the current brush would paint.
     public new void Remove()
     {
         switch (LEHelper.CurrentItem?.Type)
@@ -226,7 +226,7 @@ public sealed partial class LECell
                 if (LargePart >= 0) RemoveWhole();
                 else RemovePanel();
                 break;
-            // Whoever clears obstacles away keeps the board's outline; the holes' own brush fills them.
+            // Only the brush for holes fills them. So erasing obstacles doesn't change the board's outline.
             case LEItem.TYPE.PANEL when panelIndex == 1 && LEHelper.CurrentItem.Index == 1: RemovePanel(); break;
             case LEItem.TYPE.SHADE: RemoveShade(); break;
             case LEItem.TYPE.ETC: RemoveETC(); break;
@@ -237,7 +237,7 @@ public sealed partial class LECell
         UpdateForLoadedLevelData();
     }
 
-    /// With Shift the cell begins empty.
+    /// Removes the piece, so that the cell gets a random jewel. With Shift held, it's empty when the level begins.
     public void RemovePiece()
     {
         startPiece = !(CanPlacePiece && Holds(Key.Shift));

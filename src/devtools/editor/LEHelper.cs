@@ -4,7 +4,7 @@ using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// What the editor's cells share: the brush, each other, and the paths that are being drawn.
+/// What the editor's cells share: the current brush, the list of all cells, and the paths that are being drawn.
 public static class LEHelper
 {
     static State state => World.Current.Get<State>();
@@ -16,7 +16,7 @@ public static class LEHelper
     public static List<LECell> Cells => state.Cells;
     public static LECell? SelectedCell { get => state.SelectedCell; set => state.SelectedCell = value; }
 
-    /// The cells of a belt, or of a scroll, in the order in which the pointer came to them.
+    /// The cells of the belt that is being drawn, in the order of drawing. `magicScrollList` holds those of a scroll.
     public static List<LECell> conveyorList => state.Conveyor;
     public static List<LECell> magicScrollList => state.MagicScroll;
 
@@ -25,19 +25,20 @@ public static class LEHelper
         : null;
     public static LECell? Beside(LECell cell, int way) => At(cell.X + direction[way].x, cell.Y + direction[way].y);
 
-    /// From one cell to the next; -1 when that isn't one step.
+    /// The direction from one cell to its neighbour, or -1 if they aren't neighbours.
     static int Way(LECell from, LECell to) => Array.IndexOf(direction, to.PT - from.PT);
 
     public static int GetConveyorDirection(int index, bool isIn) => Way(conveyorList[index], conveyorList[index + (isIn ? -1 : 1)]);
 
     // ---- Drawing a path ----
 
-    /// Paints the next cell of a path. A fast pointer cuts corners, and one that turns back takes back what it has drawn.
+    /// Paints the next cell of a path. If a fast pointer has skipped a corner, that is added. If the pointer goes back to a cell
+    /// of the path, all cells after that are removed.
     public static void Follow(LECell cell)
     {
         var isBelt = CurrentItem!.Type == LEItem.TYPE.CONVEYOR;
         var path = isBelt ? conveyorList : magicScrollList;
-        // Once it's back on its first cell a belt is closed, and there's nothing more to draw.
+        // A belt that is back on its first cell is closed, so nothing can be added.
         if (path.Count > 0 && path[^1] == cell || path.Count > 4 && path[0] == path[^1]) return;
         if (path.IndexOf(cell) is >= 0 and var at && (at > 0 || path.Count < 4 || !isBelt))
         {
@@ -57,7 +58,7 @@ public static class LEHelper
         {
             if (!path.Contains(next)) next.UpdateCell();
             path.Add(next);
-            // It's seen as it grows.
+            // Drawn after each cell, so that the developer sees the path grow.
             if (isBelt) LayConveyor();
             else LayMagicScroll();
         }
@@ -69,7 +70,7 @@ public static class LEHelper
         EndMagicScrollDrawing();
     }
 
-    /// Gives each cell of the drawn belt its ways in and out.
+    /// Gives each cell of the drawn belt its direction in and out.
     static void LayConveyor()
     {
         var isRing = conveyorList.Count > 4 && conveyorList[0] == conveyorList[^1];
@@ -96,7 +97,7 @@ public static class LEHelper
         conveyorList.Clear();
     }
 
-    /// An end right behind the beginning turns towards it.
+    /// Joins a belt's end and beginning if the end lies right behind the beginning.
     static void Close(LECell first, LECell last)
     {
         if (first.Conveyor is not { } begin || last.Conveyor is not { } end || Beside(first, (int)begin.In) != last) return;
@@ -110,7 +111,7 @@ public static class LEHelper
         return to.X < from.X ? 0 : to.X > from.X ? 2 : to.Y < from.Y ? 1 : 3;
     }
 
-    /// A scroll lies straight; returns how many cells do.
+    /// Draws the scroll as far as its path is straight, and returns the number of these cells.
     static int LayMagicScroll()
     {
         var path = magicScrollList;
@@ -126,7 +127,7 @@ public static class LEHelper
         return length;
     }
 
-    /// What leaves the line isn't part of it.
+    /// Removes the cells of the path that don't lie in line with its beginning.
     public static void EndMagicScrollDrawing()
     {
         foreach (var bent in magicScrollList[LayMagicScroll()..]) bent.Remove();

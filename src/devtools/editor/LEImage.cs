@@ -15,13 +15,13 @@ public sealed class LEImage : Image
         (Rotation, Part, Flip, KeepsAspect) = (turn, part, flip, part == null);
     }
 
-    /// From 0,0 (lower left) to 1,1; nothing for all of it.
+    /// The part of the sprite that is shown, from 0,0 (lower left) to 1,1. Null shows all of it.
     public Box? Part { get; set; }
 
-    /// Upside down.
+    /// Whether the picture is drawn upside down. Only works without `Part`.
     public bool Flip { get; set; }
 
-    /// The same picture in its own place.
+    /// Shows the same picture as `from`, in this image's place. Null shows none.
     public void Take(LEImage? from)
     {
         if (from == null)

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// A brush of the palette: what it puts into a cell, and the pictures that the cell then shows. Held for a moment it offers its variants.
+/// A brush of the palette: what it puts into a cell, and the pictures that the cell then shows. A long press offers its variants.
 public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPointerClick, IPointerLeave, IWheel
 {
     public enum TYPE { PIECE, PANEL, SHADE, ETC, PORTAL, CONVEYOR }
@@ -13,7 +13,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
     public enum PORTAL { NONE, IN, OUT }
     public enum LOCATION { NONE = -1, FRONT, BACK }
 
-    /// What the variants are about.
+    /// In what the variants of a brush differ.
     public enum BTN_TYPE
     {
         POINTER_ON_STRENGTH, POINTER_ON_ETC, POINTER_SWITCH_GROUP, POINTER_ON_COLOR,
@@ -35,10 +35,10 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
     public LEImage[] variantImages = [], subImages = [];
     public BTN_TYPE Event_btn_type = BTN_TYPE.POINTER_ON_NOT;
 
-    /// The numbers that the variants stand for.
+    /// The numbers of the variants. `Event_btn_type` tells what they mean.
     public int[] Event_btn_index = [];
     public Label? passParamTextField;
-    /// As players of the editor read it, and as the scene knows its button.
+    /// The brush's name for the developer, and the name of its button in the scene.
     public string Title = "", ObjectName = "";
     bool isMouseOver;
     double pressedSec;
@@ -61,13 +61,13 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
     public bool HasColor => Event_btn_type == BTN_TYPE.POINTER_ON_COLOR;
     public bool IsPlate => index is LECell.ClockwiseItem or LECell.CounterclockwiseItem;
 
-    /// Covers four cells with each stroke.
+    /// Whether the brush covers four cells at once.
     public bool IsLarge => IsPlate || type == TYPE.PANEL && index is LECell.Burst or LECell.Tree or LECell.Shelf;
 
-    /// Drawn from cell to cell.
+    /// Whether the brush draws a path from cell to cell.
     public bool IsPath => type == TYPE.CONVEYOR && !IsPlate || type == TYPE.PANEL && index == LECell.Scroll;
 
-    /// How it's used, in a line.
+    /// One line that tells how the brush is used.
     public string Advice => $"{Title}: {LeftButton} Right button: erase.";
 
     string LeftButton =>
@@ -142,7 +142,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
 
     public void OnSelectedConveyor() => Select();
 
-    /// The variant with that number, whatever it's about.
+    /// Chooses the variant with this number.
     public void Choose(int number)
     {
         switch (Event_btn_type)
@@ -155,7 +155,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
         }
     }
 
-    /// They're made when they're wanted first.
+    /// Opens or closes the panel with the variants, which is made on first use.
     public void SetVariantsActive(bool active)
     {
         if (active && Event_btn_index.Length > 1) variants ??= LevelEditorPage.Instance?.MakeVariants(this);
@@ -173,7 +173,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
     public void OnPointerUp(PointerEvent e) => pressedSec = 0;
     public void OnPointerLeave(PointerEvent e) => (isMouseOver, pressedSec) = (false, 0);
 
-    /// The release after a long press leaves the variants open.
+    /// Chooses the brush. After a long press the variants stay open when the button is released.
     public void OnPointerClick(PointerEvent e)
     {
         if (variants is { Active: true }) LEHelper.CurrentItem = this;
@@ -187,7 +187,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
         pressedSec = World.Clock.RealTime;
     }
 
-    /// Numbers of bombs. The palette doesn't scroll, so the key isn't needed.
+    /// Changes the moves of a bomb. Unlike on the board, no key is needed.
     public void OnWheel(PointerEvent e)
     {
         if (passParamTextField != null && e.Delta.Y != 0) PassParameter = Math.Max(0, PassParameter + (e.Delta.Y < 0 ? 1 : -1));

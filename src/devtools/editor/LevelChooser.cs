@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// All levels, twenty on a page, theme by theme.
+/// A sheet to choose a level, with twenty on a page, theme by theme.
 sealed class LevelChooser : Element
 {
     const int columns = 4, rows = 5, page = columns * rows;
@@ -80,7 +80,7 @@ sealed class LevelChooser : Element
         else heading.Text = shown?.Title ?? "";
     }
 
-    /// Hears what the pages ask for.
+    /// Fills the cards, and updates the heading when another page is shown.
     sealed class Filler(LevelChooser chooser) : Component, IScrollViewSnap, IScrollViewLevel
     {
         public void OnChangeItem(int itemIndex, Element item) => chooser.Tell(itemIndex);
@@ -99,7 +99,7 @@ sealed class LevelChooser : Element
     }
 }
 
-/// A level on its page.
+/// The button that opens a level.
 sealed class LevelCard : Button
 {
     readonly Label number, name;

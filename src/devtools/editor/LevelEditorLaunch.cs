@@ -3,7 +3,7 @@ using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// "LevelEditor=21" begins with this level under the brush.
+/// Handles the argument "LevelEditor=21", which starts the game in the editor with that level.
 public sealed class LevelEditorLaunch : LevelEditorEnvironmentArgumentHandler
 {
     public override void Activate(Dictionary<string, string> arguments)

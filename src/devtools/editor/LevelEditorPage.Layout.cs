@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// From top to foot: the level's name with its buttons, what's to be said, the board, the brushes, and their leaves.
+/// The page's layout. From top to bottom: the level's name with buttons, a line of advice, the board, the brushes, and tabs for them.
 public sealed partial class LevelEditorPage
 {
     const float boardMiddle = 688, paletteFoot = 154, paletteHeight = 216, headHeight = 76;
@@ -110,7 +110,7 @@ public sealed partial class LevelEditorPage
         };
     }
 
-    /// A press leads to where the fault can be mended.
+    /// The line that shows a fault or advice. A click leads to the tab where the fault can be mended.
     Element Note() => new Button(new Element
     {
         Stretch = true,
@@ -163,7 +163,7 @@ public sealed partial class LevelEditorPage
         }
     }
 
-    /// The first of a kind lends its pictures to the cells.
+    /// Registers a brush. Cells copy their pictures from the first brush of each kind.
     void Enlist(LEItem item)
     {
         tools.Add(item);
@@ -207,13 +207,13 @@ public sealed partial class LevelEditorPage
     {
         if (on && LevelTexts.Current is { } texts) chooser.Show(texts.Shelves, conditions.themeID, levelIdx);
         chooser.Active = on;
-        // What lies behind a sheet would peep out on both sides.
+        // The board and the brushes are wider than a sheet, and would be seen on both sides of it.
         brushes.Parent!.Active = board.IsShown = !chooser.Active && !rules.Active;
     }
 
     // ---- What is said ----
 
-    /// A fault first, else what the brush does.
+    /// Shows the level's name and numbers, and below them the first fault or, without one, what the brush does.
     void ShowState(LevelSheet sheet)
     {
         var goals = GetMissionCount(Over(sheet.Board));
@@ -232,13 +232,13 @@ public sealed partial class LevelEditorPage
         save.Enabled = Faults.Count == 0;
     }
 
-    /// Lessons name cells in this way.
+    /// Shows the coordinates of the cell under the pointer, as lessons use them.
     internal void ShowPlace()
     {
         placeText.Text = LEHelper.SelectedCell is { } cell ? $"({cell.X},{cell.Y})" : "";
         aim.Active = LEHelper.SelectedCell != null;
         if (LEHelper.SelectedCell is not { } at) return;
-        // What covers four cells shows which.
+        // For a brush that covers four cells, the frame surrounds all of them.
         var more = LEHelper.CurrentItem is { IsLarge: true } item ? item.IsPlate ? -1 : 1 : 0;
         aim.Size = new(CELL_GAP_DISTANCE * (1 + Math.Abs(more)) + 8);
         aim.Position = new Vector2(at.X - BoardWidth / 2 + more / 2f, at.Y - BoardWidth / 2 + more / 2f) * CELL_GAP_DISTANCE;
@@ -249,7 +249,7 @@ public sealed partial class LevelEditorPage
         if (saved != null) ShowState(Sheet);
     }
 
-    /// Something that went right, or couldn't.
+    /// Shows the developer a short notice: what was done, or why it wasn't.
     public static void Say(string text) => Shortcut.Say(text);
 
     void Try()

@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Questions about levels.
+/// The part that compares levels and counts their goals.
 public sealed partial class LevelEditorPage
 {
     static readonly FieldInfo[] boardFields =
@@ -13,7 +13,7 @@ public sealed partial class LevelEditorPage
             .Where(static f => f.Name != nameof(Level.GameData.key)),
     ];
 
-    /// Every field but the key is the same. A list that isn't there equals an empty one; not so the rules of spawning.
+    /// Whether all fields but the key are the same. A missing list equals an empty one, except for the rules of what falls in.
     public static bool CompareLevelGameData(Level.GameData a, Level.GameData b) =>
         Array.TrueForAll(boardFields, field => AreSame(field.GetValue(a), field.GetValue(b)));
 

@@ -6,7 +6,7 @@ using Glintmoor.Game.Devtools.CheatPad;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Where developers draw levels: the board, the palette, the rules, and a try at any moment.
+/// The page on which developers draw levels: the board, the palette and the rules. They can try the level at any moment.
 public sealed partial class LevelEditorPage : PageHandler
 {
     public const int BoardWidth = 9, MaxCellCount = 81;
@@ -15,14 +15,14 @@ public sealed partial class LevelEditorPage : PageHandler
     public readonly Point boardSize = new(BoardWidth, BoardWidth);
     public Camera cam = null!;
 
-    /// Lies over everything while variants wait to be chosen.
+    /// `curtain` covers the page while the variants of a brush are open. A click on it closes them.
     public Element curtain = null!, cellContainer = null!;
     public Func<Element> cellMold = LECell.Make;
 
-    /// The columns into which jewels, keys and blockers fall: they stand among the rules.
+    /// The switches for the columns into which jewels, keys and blockers fall. They are shown among the rules.
     public Toggle[] defaultSpawnToggles = [], treasureSpawnToggles = [], blockerSpawnToggles = [];
 
-    /// Brushes by what they paint: pieces and panels by their kinds, of which some have none.
+    /// The brushes for pieces and panels, by the numbers of their kinds. Kinds without a brush are null.
     public LEItem?[] pieces = [], panels = [];
     public LEItem? shade, etc, vacant;
     public LEItem[] portal = [];
@@ -75,7 +75,7 @@ public sealed partial class LevelEditorPage : PageHandler
 
     // ---- Entering and leaving ----
 
-    /// What the last visit left, unless a level is named.
+    /// Shows the level in `param`, or else what the last visit left.
     public override void OnWillEnter(object? param)
     {
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.Hide);
@@ -89,7 +89,7 @@ public sealed partial class LevelEditorPage : PageHandler
         else if (levelIdx == 0) Load(conditions.themeID, 1);
     }
 
-    /// What wasn't saved at the last visit isn't lost by opening another level, or the same.
+    /// Opens a level. Unsaved changes of the last visit stay if it's the same level. Otherwise the developer is asked first.
     void Enter(string theme, int number)
     {
         if (!IsChanged) Load(theme, number);
@@ -100,7 +100,7 @@ public sealed partial class LevelEditorPage : PageHandler
         });
     }
 
-    /// Players' packages hold no texts, and a level may have lost its own.
+    /// Leaves the page again if no level could be loaded: players' packages hold no texts, and a single one can be missing.
     public override void OnDidEnter(object? param)
     {
         if (levelIdx > 0) return;
@@ -118,7 +118,7 @@ public sealed partial class LevelEditorPage : PageHandler
         LendRightButton(false);
     }
 
-    /// Here it erases; elsewhere it opens the developers' pad.
+    /// While this page is open, the right mouse button erases instead of opening the developers' pad.
     static void LendRightButton(bool isLent)
     {
         if (CheatPadManager.Instance.CheatPadObject != null) CheatPadManager.Instance.ActivateGestureDetector(!isLent);
@@ -126,7 +126,7 @@ public sealed partial class LevelEditorPage : PageHandler
 
     public override void OnEscape() => Flow.Run(this, GoBack);
 
-    /// From what lies above the board back to it, then home.
+    /// Closes what lies above the board. If nothing does, leaves the page.
     async Task GoBack()
     {
         if (trial.IsOn) trial.End();
@@ -141,7 +141,7 @@ public sealed partial class LevelEditorPage : PageHandler
 
     LevelSheet? saved;
 
-    /// The level's name and idea, which stand above its text.
+    /// The level's name and idea, which its text has in its first lines.
     public string Title = "", Idea = "";
 
     /// Shows a level from its text.
@@ -169,7 +169,7 @@ public sealed partial class LevelEditorPage : PageHandler
         }
     }
 
-    /// It lies in its text as it's seen here.
+    /// Remembers the level as it is now, since its text is the same. `IsChanged` compares with that.
     public void OnSaved()
     {
         var now = Sheet;
@@ -183,7 +183,7 @@ public sealed partial class LevelEditorPage : PageHandler
     bool HasChanged(LevelSheet now) =>
         saved != null && (now.Name != saved.Name || now.Idea != saved.Idea || !CompareLevelGameData(now.Board, saved.Board));
 
-    /// The board as it's seen, with its rules.
+    /// The board as the page shows it, with its rules.
     public Level.GameData MakeBoard()
     {
         var board = level.editModeData!.Copy();
@@ -205,7 +205,7 @@ public sealed partial class LevelEditorPage : PageHandler
         return board;
     }
 
-    /// The board as a level, for a question: the catalogue remembers every level that's made.
+    /// Wraps a board into a level, for methods that need one. It's always the same object, as `ContextPool` keeps every level made.
     static Level Over(Level.GameData board)
     {
         var over = World.Current.Get<State>().Over;
@@ -213,7 +213,7 @@ public sealed partial class LevelEditorPage : PageHandler
         return over;
     }
 
-    /// The same level as another one would be shown: what a text leaves out stands at its ordinary value.
+    /// The board as it is after the page has loaded it: rules that its text leaves out have their default values.
     public static Level.GameData Normal(Level.GameData board)
     {
         var (inspector, level) = (new EditWinningConditions(), Over(board.Copy()));
@@ -223,20 +223,20 @@ public sealed partial class LevelEditorPage : PageHandler
 
     // ---- Saving ----
 
-    /// What the build would refuse isn't saved.
+    /// Saves the level, unless it has a fault that the build would refuse.
     public void Save()
     {
         if (IsSound() && Reaches(() => conditions.SaveLevel(levelIdx, conditions.themeID)) && !IsChanged)
             Say($"Level {levelIdx} is saved.");
     }
 
-    /// A draft beside the game's levels. The editor goes on with it.
+    /// Saves the level as a new draft, beside the game's own levels, and opens that.
     public void SaveNew()
     {
         if (IsSound() && LevelTexts.Current is { } texts) Reaches(() => conditions.SaveNewLevel(texts.NextDraft, LevelTexts.Drafts));
     }
 
-    /// False when the disk refuses. The level stays open as it is.
+    /// Runs `save`. If the disk refuses, tells the developer why and returns false.
     static bool Reaches(Action save)
     {
         try
@@ -259,7 +259,7 @@ public sealed partial class LevelEditorPage : PageHandler
         return false;
     }
 
-    /// Leaves no cell; rules and goals stay.
+    /// Turns all cells into holes. The rules and goals stay.
     public void Clear()
     {
         foreach (var cell in cells)
@@ -271,10 +271,10 @@ public sealed partial class LevelEditorPage : PageHandler
         Check();
     }
 
-    /// Back to the text as it is.
+    /// Drops all changes, and reads the level's text again.
     public void Reload() => Load(conditions.themeID, levelIdx);
 
-    /// Other levels only come once nothing can be lost, or its owner doesn't mind.
+    /// Whether another level may replace this one. With unsaved changes, the developer is asked.
     async Task<bool> MayLeaveLevel()
     {
         if (!IsChanged) return true;
@@ -299,7 +299,8 @@ public sealed partial class LevelEditorPage : PageHandler
 
     public IReadOnlyList<LevelFault> Faults { get; private set; } = [];
 
-    /// Reads the level as its text would say it. What follows from the whole, like how belts join, is taken over from there.
+    /// Writes the level as a text and reads that again, to find its faults. The cells take over what follows from the whole board,
+    /// such as how belts join.
     public void Check()
     {
         isStale = false;
@@ -335,7 +336,7 @@ public sealed partial class LevelEditorPage : PageHandler
 
     public bool IsPaintable => !curtain.Active && !trial.IsOn;
 
-    /// Something large isn't laid over itself in one stroke.
+    /// Whether this stroke has already painted the cell. Something large isn't painted over itself.
     public bool IsPainted(LECell cell) => painted.Contains(cell);
 
     public void OnPainted(LECell cell)
@@ -358,7 +359,7 @@ public sealed partial class LevelEditorPage : PageHandler
         TurnPages();
     }
 
-    /// Paths end with the stroke, wherever the button is let go.
+    /// Ends the stroke and any path that it draws. Called when the mouse button is released, wherever the pointer is.
     public void EndStroke()
     {
         painted.Clear();
@@ -367,7 +368,7 @@ public sealed partial class LevelEditorPage : PageHandler
         Check();
     }
 
-    /// The right button takes away, also where a fast mouse has jumped over cells.
+    /// Erases while the right mouse button is held, also the cells that a fast mouse has jumped over.
     void Erase()
     {
         if (!Input.Current.IsSecondaryDown || !IsPaintable || chooser.Active || rules.Active)
@@ -389,7 +390,7 @@ public sealed partial class LevelEditorPage : PageHandler
         return LEHelper.At((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y));
     }
 
-    /// Page up and page down go through the levels, on and on while they're held.
+    /// Page up and page down go to the previous and next level, and on while they're held.
     void TurnPages()
     {
         var input = Input.Current;

@@ -6,29 +6,30 @@ namespace Glintmoor.Game.Devtools.Editor;
 /// A level as the editor gets it and gives it back. Its title and idea aren't part of the board.
 public sealed record LevelSheet(string Theme, int Number, string Name, string Idea, Level.GameData Board);
 
-/// What keeps a level from being built: the header or grid that it's about, and the cell in the files' order if it's one.
+/// A fault that keeps a level from being built. `About` is the header or grid of the text that has it, `Cell` the cell's index
+/// in the files' order, or -1.
 public sealed record LevelFault(string Text, string About, int Cell);
 
-/// A theme with the titles of its levels, by their numbers.
+/// A theme, with the numbers and names of its levels.
 public sealed record LevelShelf(string Theme, string Title, IReadOnlyList<(int Number, string Name)> Levels);
 
-/// The texts from which levels are built. The program that has them lends them to the editor.
+/// The texts from which levels are built. The program that has them sets `LevelTexts.Lender`, so that the editor can use them.
 public interface ILevelTexts
 {
-    /// As they are now.
+    /// All themes with their levels, read again at each call.
     IReadOnlyList<LevelShelf> Shelves { get; }
 
     /// The number that the next draft gets.
     int NextDraft { get; }
 
-    /// Answers what the page asks for: loading, saving, saving as a new one.
+    /// Sets the callbacks with which the page loads a level, saves it, and saves it as a new one.
     void Serve(LevelEditorPage page);
 
-    /// The board as its text would be read, and what would be wrong with it.
+    /// The board as it's read from the text that would be saved, and the faults in that.
     (Level.GameData Board, IReadOnlyList<LevelFault> Faults) Read(LevelSheet sheet);
 }
 
-/// Without texts there's nothing to edit: players' packages hold none.
+/// Finds the levels' texts for the editor. `Current` is null in players' packages, which hold none.
 public static class LevelTexts
 {
     /// The theme of levels that aren't part of the game yet.
@@ -44,12 +45,12 @@ public static class LevelTexts
     public static ILevelTexts? Current => World.Current.Get<State>() is var state ? state.Lent ??= state.Lend?.Invoke() : null;
 }
 
-/// Levels that were saved since the start stand in for those of the package, until the next build.
+/// Lets the running game play levels as they were saved since its start, instead of those in its package.
 public sealed class SavedLevels(Level.IGameDataLoader packed) : Level.IGameDataLoader
 {
     readonly Dictionary<(string, int), byte[]> saved = [];
 
-    /// The running game reads it from now on.
+    /// From now on the running game plays this board for the level.
     public static void Keep(Level level, Level.GameData board)
     {
         if (Level.Loader is not SavedLevels levels) Level.SetGameDataLoader(levels = new(Level.Loader));

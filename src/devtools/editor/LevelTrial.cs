@@ -8,7 +8,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// The edited board under the mouse, as it stands. It keeps no progress, and nobody hears how it ends.
+/// Lets the developer play the edited board as it is now. The result is neither stored nor reported.
 sealed class LevelTrial : Canvas
 {
     readonly Element editor;
@@ -51,7 +51,7 @@ sealed class LevelTrial : Canvas
         this.sheet = sheet;
         if (!IsOn)
         {
-            // The page on which levels are played lends its board.
+            // The game has only one board. It's borrowed from the page on which levels are played.
             if (!GorvUtils.HasGM) BoardScene.Make(Parent);
             (home, Active, editor.Active) = (GM.Object.Parent, true, false);
             Parent!.Add(GM.Object);

@@ -5,7 +5,7 @@ using static Glintmoor.Game.Devtools.Editor.LEItem;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Everything that a level's text can say of a cell, as brushes on four leaves.
+/// Brushes for everything that a level's text can say of a cell, on four tabs.
 static class Palette
 {
     public static readonly (string Icon, string Title)[] Leaves =
@@ -16,7 +16,7 @@ static class Palette
         ("turnplate", "Floor"),
     ];
 
-    /// From chance over the six colours to the one that the whole level shares.
+    /// Endings of the sprites' names, by `COLOR`: random, the six colours, and the one that all "shared" cells of a level have.
     static readonly string[] colors = ["-any", .. BoardViews.Letters.Select(static l => $"_{l}"), "-one"];
 
     static LEImage[] Each(string sprite) => [.. colors.Select(c => new LEImage(sprite + c))];
@@ -82,7 +82,8 @@ static class Palette
         return item;
     }
 
-    /// Parts as each kind counts them: a tap against the clock from the upper right, the others row by row from the lower left.
+    /// A brush for a panel that covers four cells. Its pictures have the order in which the kind counts its parts:
+    /// counterclockwise from the upper right for a tap, row by row from the lower left for the others.
     static LEItem Large(PanelKind kind)
     {
         var sprite = kind.Pictures[0];

@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Devtools.Editor;
 
 public static class PmbxTool
 {
-    /// Reads a public field, or else a public property, of exactly that name and type.
+    /// Reads a public field or property with exactly this name and type. Returns false if there is none.
     public static bool GetMemberValue<T>(object target, string propName, out T? val)
     {
         var value = Field<T>(target, propName) is { } field ? field.GetValue(target)
@@ -28,7 +28,7 @@ public static class PmbxTool
     static PropertyInfo? Property<T>(object target, string name) =>
         target.GetType().GetProperty(name) is { } property && property.PropertyType == typeof(T) ? property : null;
 
-    /// The next time that the device's clock shows this.
+    /// The next moment at which the device's clock shows this time.
     public static DateTime GetNextTime(int hour, int min, int sec)
     {
         var now = World.Current.Clock.Now.DateTime;

@@ -8,9 +8,9 @@ sealed record Rule(string Title, string Icon, Func<int> Get, Action<int> Set)
     public int Step { get; init; } = 1;
     public bool IsSwitch { get; init; }
 
-    /// Nothing to set, but to press.
+    /// Whether the rule is a button: it has no value, and a click calls `Set`.
     public bool IsButton { get; init; }
-    /// Whether it means anything now; otherwise it stays pale and untouched.
+    /// Whether the rule has a meaning now. If not, it's shown pale and can't be changed. Null means that it always has.
     public Func<bool>? Applies { get; init; }
     public string Caption { get; init; } = "{0}";
     public Func<int, string>? Names { get; init; }
@@ -19,6 +19,6 @@ sealed record Rule(string Title, string Icon, Func<int> Get, Action<int> Set)
 /// A heading, or a handful of rules side by side.
 sealed record RuleLine(string Heading, Rule[] Rules)
 {
-    /// Gets the switches once they're there.
+    /// Called with the line's switches once they're made.
     public Action<Engine.Ui.Toggle[]>? Made { get; init; }
 }

@@ -34,7 +34,7 @@ sealed class RuleSheet : Element, IAutoContentGenerator
         view.Offset = default;
     }
 
-    /// What one rule changes may show in another.
+    /// Called when a rule was changed. Updates all lines, since one rule can change another.
     void OnChanged()
     {
         page.winningConditions.FollowCounts();
@@ -50,7 +50,7 @@ sealed class RuleSheet : Element, IAutoContentGenerator
     public float GetTotalSize() => lines.Select((_, i) => GetSize(i)).Sum();
     public Element OnInstantiate() => new() { Width = 620 };
 
-    /// Each line has a view of its own, which waits while it's out of sight.
+    /// Puts a line's view into the list. While the line is out of sight, its view is kept below `waiting`.
     public void OnUpdateItemInfo(int index, Element createdObject)
     {
         createdObject.Height = GetSize(index);
@@ -68,7 +68,7 @@ sealed class RuleSheet : Element, IAutoContentGenerator
     }
 }
 
-/// A heading, or rules side by side.
+/// Shows a `RuleLine`: a heading, or rules side by side.
 class RuleLineView : Element
 {
     readonly RuleView[] rules = [];
@@ -95,7 +95,7 @@ class RuleLineView : Element
     }
 }
 
-/// A rule's picture and name, and what sets it.
+/// Shows a `Rule`: its picture and name, and the control that changes it.
 sealed class RuleView : Element
 {
     readonly Rule rule;
@@ -150,7 +150,7 @@ sealed class RuleView : Element
     }
 }
 
-/// What the level is called, and what happens with its text.
+/// The first line: fields for the level's name, idea and author, and buttons to save, reload or clear it.
 sealed class TitleView : RuleLineView
 {
     readonly TextField name, idea, author;

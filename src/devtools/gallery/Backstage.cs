@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// Where the game waits while the gallery is open: as it was left, but asleep.
+/// Puts the game to sleep while the gallery is open, and wakes it as it was.
 public sealed class Backstage : Component
 {
     public const string Template = "Backstage";
@@ -10,7 +10,7 @@ public sealed class Backstage : Component
     static State state => World.Current.Get<State>();
     public static bool IsEmpty => state.Sleeping.Count == 0;
 
-    /// Everything that would go with its scene, and the popups above it.
+    /// Switches off all objects of the game's scene and its popups, and keeps them while the scene changes.
     public static void Rest()
     {
         foreach (var obj in World.Current.Root.Children.Where(static c => c.Active && (!c.Survives || c.Name == "Popup Parent")).ToArray())
@@ -20,7 +20,7 @@ public sealed class Backstage : Component
         }
     }
 
-    /// A scene that only wakes the one before.
+    /// An empty scene. Loading it wakes the game.
     [Template(Template)]
     static SceneObject Layout() => new SceneObject().With(new Backstage());
 

@@ -4,8 +4,8 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// One thing of the toolkit at work: a card with its name, a little stage, and what it's for. It moves by itself and answers the mouse.
-/// Each visit to its room makes it anew.
+/// Shows one part of the toolkit at work: a card with its name, a small stage, and what it's for. It moves by itself and reacts
+/// to the mouse. It's made again at each visit to its room.
 public abstract class Exhibit : Element
 {
     public static readonly Vector2 Card = new(302, 276), Stage = new(270, 166);
@@ -18,7 +18,7 @@ public abstract class Exhibit : Element
     Label? hint;
     double free;
 
-    /// The names are those under which code finds what it shows.
+    /// `names` are the types and methods that it shows.
     protected Exhibit(string title, string use, params string[] names)
     {
         (Title, Use, Names) = (title, use, names);
@@ -55,19 +55,19 @@ public abstract class Exhibit : Element
     public string Use { get; }
     public IReadOnlyList<string> Names { get; }
 
-    /// What to do with it, until somebody has.
+    /// Tells the developer what to do. Hidden after the first `Say`.
     public string? Hint { get; init; }
 
-    /// What stands in the middle of the little stage.
+    /// Builds what the small stage shows.
     protected abstract Element Tree();
 
-    /// It's on the stage now: what moves by itself starts here.
+    /// Called when the exhibit is on its stage. Starts what moves by itself.
     protected virtual void Begin() { }
 
-    /// For what outlives its objects: listeners, sounds, the device's settings.
+    /// Called when the exhibit is removed. Ends what would outlive its objects: listeners, sounds, changed settings.
     protected virtual void End() { }
 
-    /// A word of answer, for a while in place of what stands below the stage.
+    /// Shows a short answer for a while, in place of the text below the stage.
     protected void Say(string text)
     {
         Lead();
@@ -81,7 +81,7 @@ public abstract class Exhibit : Element
         if (hint != null) hint.Active = false;
     }
 
-    /// Again and again while it's seen, the first time at once. It rests after a visitor's touch, so that he sees what he has done.
+    /// Calls `act` now and then every `seconds`. With `rests` it pauses after a click, so that the developer sees what that has done.
     protected void Every(double seconds, Action act, bool rests = true) => Flow.Run(this, async () =>
     {
         while (true)
@@ -91,7 +91,7 @@ public abstract class Exhibit : Element
         }
     });
 
-    /// A visitor has just had it in hand.
+    /// True for `Rests` seconds after the developer has used the exhibit.
     protected bool IsLed => World!.Clock.Time < free;
 
     void Lead() => free = World!.Clock.Time + Rests;

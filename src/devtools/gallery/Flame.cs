@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// The hole through which one of the ways leads has Glint's shape.
+/// The shape of Glint, for the hole of the "Custom" transition between rooms.
 static class Flame
 {
     const float Radius = 48;

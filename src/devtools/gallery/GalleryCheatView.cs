@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// The gallery's tab in the developers' pad: its doors.
+/// The developers' pad's tab with a button for each room of the gallery.
 public sealed class GalleryCheatView : Component
 {
     [Template(nameof(GalleryCheatView))]

@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// Falls between the game and the gallery, and rises again when the other one stands.
+/// A curtain that closes over the game or the gallery, and opens again when the other one is ready.
 public sealed class GreatCurtain : Component, IChangeScene
 {
     const float Wide = 1160, Seam = 12;
@@ -14,17 +14,17 @@ public sealed class GreatCurtain : Component, IChangeScene
     readonly Glint glint = new(150) { Opacity = 0 };
     Action? closed;
 
-    /// Windows higher than the stage see more of it.
+    /// One half of the curtain. Two more pieces above and below it are for windows higher than the stage.
     static Image Half()
     {
         Image Cloth(float y) => new("theatre-curtain") { Y = y, TakesTouch = false };
         return Cloth(0).Holding(Cloth(Camera.Stage.Y), Cloth(-Camera.Stage.Y));
     }
 
-    /// It falls or rises at the moment.
+    /// Whether the curtain closes or opens at the moment.
     public static bool IsMoving => World.Current.Root.Find(nameof(GreatCurtain)) != null;
 
-    /// The action comes when nothing else is seen any more.
+    /// Changes to another scene. `closed` is called when the curtain covers everything.
     public static void Change(string scene, Action? closed)
     {
         if (IsMoving) return;
@@ -39,7 +39,7 @@ public sealed class GreatCurtain : Component, IChangeScene
         Flow.Run(() => SceneSwitcher.Change(scene, curtain));
     }
 
-    /// From beside the window, however wide that is, to its middle.
+    /// Places both halves: beside the window, however wide that is, if `part` is 0, and in its middle if it's 1.
     void Draw(float part)
     {
         var away = Wide / 2 - Seam + (1 - part) * (Screen.Current.Size.X / 2 + 2 * Seam);

@@ -4,13 +4,13 @@ using Glintmoor.Game.Attic.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// Stands where the game would show an advertisement between two rooms.
+/// Shows a notice between two rooms where a game could show an advertisement.
 sealed class Intermission : IInterstitials
 {
     public const string Way = "Interstitial";
     const double Lasts = 1.8;
 
-    /// The next change has one.
+    /// Whether the next change of rooms shows the notice.
     public bool IsDue { get; set; }
 
     public bool IsRich => false;

@@ -4,12 +4,12 @@ using Glintmoor.Game.Attic.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// A page with a few words: what an exhibit is for, and under which names code finds it. Its parts come one after the other.
+/// A popup that tells what an exhibit is for, and which types it shows. Its parts come in one after the other.
 public sealed class Leaflet : Component, IPopupWnd
 {
     public new const string Name = "Leaflet";
 
-    /// More of the same, for those who wait behind one another.
+    /// Names of three more leaflets, which show how popups wait for one another.
     public static IReadOnlyList<string> Acts { get; } = ["First act", "Second act", "Third act"];
 
     public sealed record Text(string Title, string Body, string Foot);

@@ -3,10 +3,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// What every screen of the theatre has: a camera that decides how high it lies, and a curtain that takes the touches.
+/// Builds the gallery's screens. Each has a camera, whose depth decides what lies on top, and a curtain that catches touches.
 static class Member
 {
-    /// Sees the stage in its own units.
+    /// Makes a camera that sees the whole stage, in stage units.
     public static Camera Seen(float depth) =>
         new() { Name = "cam", HalfHeight = Camera.Stage.Y / 2, Position = Camera.Stage / 2, Depth = depth };
 

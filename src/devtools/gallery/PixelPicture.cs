@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// Shows pixels that change, each as a box of so many units.
+/// Shows a bitmap whose pixels can change, each as a box of `size` units.
 sealed class PixelPicture(Bitmap bitmap, float size) : Visual
 {
     public Bitmap Bitmap { get; set; } = bitmap;

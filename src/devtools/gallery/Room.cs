@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// A room of the gallery: what hangs in it is there only while somebody looks.
+/// A room of the gallery. Its exhibits exist only while the room is shown.
 public sealed class Room(Func<Exhibit[]> exhibits) : Component, IGameScene
 {
     const float Depth = -10;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// A value that goes back and forth by itself. Whoever takes it in hand leads it; after a while it goes on from there.
+/// Moves a value back and forth. `Take` sets the value; after `Rests` seconds it goes on from there.
 sealed class Sway(float from, float to, float seconds, Action<float> show) : Component
 {
     const double Rests = 2;

@@ -6,8 +6,8 @@ using Glintmoor.Game.Devtools.Gallery.Rooms;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// The gallery of everything that the toolkit can do: a small theatre in which each room is a scene.
-/// It's no part of the game: nobody there hears of it, and everything stands as before when it closes.
+/// The developers' gallery of everything that the toolkit can do. Each of its rooms is a scene.
+/// The game isn't told what happens here, and is as before when the gallery closes.
 public sealed class Theatre : Component
 {
     public const string Template = "Gallery";
@@ -27,7 +27,7 @@ public sealed class Theatre : Component
     public static IReadOnlyList<string> RoomNames { get; } = [.. rooms.Select(static r => r.Name)];
     public static string IconOf(string room) => rooms.First(r => r.Name == room).Icon;
 
-    /// The ways from room to room, one after the other. An advertisement stands for the last.
+    /// The transitions from room to room, which take turns, and what `Foyer` calls them.
     static readonly (string Name, string Words)[] ways =
     [
         ("Spotlight", "an iris"),
@@ -49,7 +49,7 @@ public sealed class Theatre : Component
 
     public static bool IsOpen => Instance.Exists();
 
-    /// From wherever the game is, in the first room or another. It waits behind the scenes meanwhile.
+    /// Opens the gallery in its first room, or in another one. The game sleeps meanwhile.
     public static void Open() => Open(RoomNames[0]);
 
     public static void Open(string room)
@@ -64,7 +64,7 @@ public sealed class Theatre : Component
 
     sealed class Wish { public string Room = LaunchArguments.Value("gallery") ?? ""; }
 
-    /// Back to where the game was left; without one the program ends.
+    /// Goes back to where the game was left. If the program began in the gallery, it ends.
     public static void Leave()
     {
         if (!IsFree) return;
@@ -114,13 +114,13 @@ public sealed class Theatre : Component
 
     // ---- From room to room ----
 
-    /// Nothing comes or goes, and nothing lies above the room.
+    /// True if no room or popup comes or goes, and none lies above the room.
     public static bool IsFree =>
         !Scene.IsSceneChanging && !Scene.IsLocked && !Scene.IsPopupOpen() && !Scene.IsPopupClosing && !GreatCurtain.IsMoving;
 
     public static string NextWay => ways[(Instance?.passed ?? 0) % ways.Length].Words;
 
-    /// Each way is another one.
+    /// Goes to a room, each time with the next transition.
     public static void Go(string room)
     {
         if (!IsFree || !RoomNames.Contains(room) || room == Scene.CurrentScene()?.Name || Instance is not { } own) return;
@@ -133,7 +133,7 @@ public sealed class Theatre : Component
         Go(RoomNames[(at + steps + RoomNames.Count) % RoomNames.Count]);
     }
 
-    /// The way one has come, and at its end out.
+    /// Goes back to the room before. From the first one, leaves the gallery.
     public static void GoBack()
     {
         if (!IsFree || Instance is not { } own) return;

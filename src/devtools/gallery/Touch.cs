@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// A part of an exhibit's stage that follows the mouse, in coordinates from its middle.
+/// Tells an exhibit what the mouse does on its stage. Positions count from the stage's middle.
 public sealed class Touch : Element, IPointerDown, IPointerUp, IDrag
 {
     public Touch()
@@ -12,7 +12,7 @@ public sealed class Touch : Element, IPointerDown, IPointerUp, IDrag
         Size = Exhibit.Stage;
     }
 
-    /// At the press, and while it's held.
+    /// Called at the press. `Dragged` is called then, too, and while the button is held.
     public Action<Vector2>? Pressed { get; init; }
     public Action<Vector2>? Dragged { get; init; }
     public Action? Released { get; init; }

@@ -7,7 +7,7 @@ using WebRequest = Glintmoor.Engine.WebRequest;
 
 namespace Glintmoor.Game.Devtools.Sheets;
 
-/// What the web app answers. Only the value is looked at.
+/// An answer of the web app. Only `value` is used.
 public sealed class GoogleData
 {
     public string? sheetId, sheetName;
@@ -21,7 +21,7 @@ public sealed class GoogleSheetManager(string sheetId)
     static State state => World.Current.Get<State>();
     static string webappURL => ServiceSettings.Get("sheets_url") ?? throw new WebException("There is nobody who keeps sheets");
 
-    /// Writes each answer into the log.
+    /// Whether each answer is written to the log.
     public static bool logResponse { get => state.LogResponse; set => state.LogResponse = value; }
 
     // ---- Reading ----
@@ -42,7 +42,7 @@ public sealed class GoogleSheetManager(string sheetId)
 
     // ---- Writing ----
 
-    /// A cell that is null is emptied.
+    /// Writes a range of cells. Null empties a cell.
     public Task<GoogleData?> SetRange(string sheetName, int row, int col, string?[,] values) =>
         Order("setRange", sheetName, row, col, value: Json.Write(Rows(values)));
     public Task<GoogleData?> SetRow(string sheetName, int row, int col, string?[] values) =>
@@ -75,7 +75,7 @@ public sealed class GoogleSheetManager(string sheetId)
         return Post(form);
     }
 
-    /// Fails when nobody answers, or with a status that says so. An answer that can't be read is none.
+    /// Sends a request. Throws if there is no answer, or an error. Returns null if the answer can't be read.
     public static async Task<GoogleData?> Post(IReadOnlyList<KeyValuePair<string, string>> form)
     {
         var body = string.Join('&', form.Select(static f => $"{WebUtility.UrlEncode(f.Key)}={WebUtility.UrlEncode(f.Value)}"));

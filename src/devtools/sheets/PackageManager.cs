@@ -12,12 +12,12 @@ public sealed partial class PackageManager : Component
 {
     const string CatalogueFile = "Data.Root.txt", Unreadable = "Loading the file Data.Root.txt failed. Please check.";
 
-    /// As the last look into the catalogue found it.
+    /// The number of levels when `LoadMaxLevel` was last called.
     public int maxLevel { get; private set; }
 
     static string DataFolder => World.Current.Options.DataFolder ?? AppContext.BaseDirectory;
 
-    /// Only what the game's own file holds, too: no progress, and no way back from a level to its theme.
+    /// Only writes members that the packed file has, too. So progress and the reference from a level to its theme are left out.
     static readonly JsonSerializerOptions json = new(Json.Pretty)
     {
         TypeInfoResolver = new DefaultJsonTypeInfoResolver
@@ -76,7 +76,7 @@ public sealed partial class PackageManager : Component
         return 0;
     }
 
-    /// For a catalogue whose road is a single episode.
+    /// Writes the number of levels to the catalogue. Only works if its first theme has a single episode.
     public static void SaveMaxLevel(int maxLevel)
     {
         if (LoadDataRoot() is not { } root)
@@ -90,11 +90,11 @@ public sealed partial class PackageManager : Component
 
     // ---- The game's file ----
 
-    /// Where the catalogue lies once it's packed.
+    /// The path of the packed catalogue.
     public static string BinaryFile => Path.Combine(DataFolder, "Data", "Binary", BinaryName);
     static string BinaryName => string.IsNullOrEmpty(Root.GetPostfix()) ? "Root.bin.bytes" : $"Root.{Root.GetPostfix()}.bin.bytes";
 
-    /// Without a text to pack, the file stays as it is.
+    /// Packs the catalogue into `BinaryFile`. Without levels to pack, the file stays as it is.
     public static void GenerateBinary()
     {
         var root = Root.Load();

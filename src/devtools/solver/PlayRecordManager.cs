@@ -8,11 +8,11 @@ namespace Glintmoor.Game.Devtools.Solver;
 
 public interface IPlayRecordHandler
 {
-    /// The document that gets the rows.
+    /// The spreadsheet document to which the rows are written.
     string GetGoogleSheetId();
 }
 
-/// Notes a developer's own wins, while he wants it.
+/// Writes a row for each level that the developer wins, between `StartRecord` and `StopRecord`.
 public sealed class PlayRecordManager : Singleton<PlayRecordManager>
 {
     IPlayRecordHandler? playRecordHandler;
@@ -33,7 +33,7 @@ public sealed class PlayRecordManager : Singleton<PlayRecordManager>
 
     public void StopRecord() => (IsActive, solverResultLogger) = (false, null);
 
-    /// The next row takes the place of one that's lost.
+    /// Writes a row. If it's lost, the next one takes its place.
     public async Task SendLog(IBaseSheetData result)
     {
         if (!IsActive || solverResultLogger is not { } logger) return;
@@ -42,7 +42,7 @@ public sealed class PlayRecordManager : Singleton<PlayRecordManager>
     }
 }
 
-/// What this game notes of a win.
+/// Collects what is written about a win in this game.
 public sealed class PlayRecordHandler : Singleton<PlayRecordHandler>, IPlayRecordHandler
 {
     public const string Document = "plays";
@@ -50,7 +50,7 @@ public sealed class PlayRecordHandler : Singleton<PlayRecordHandler>, IPlayRecor
     int retryCount;
     double gameStartTime;
 
-    /// Plays since the last noted win that weren't won.
+    /// How many plays were lost since the last win that was written.
     public static int RetryCount => Instance.retryCount;
     static double Now => World.Current.Clock.RealTime;
 

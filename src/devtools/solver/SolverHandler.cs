@@ -9,10 +9,10 @@ public sealed class SolverSheetHeader() : SheetTitles(
     "RepoId", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
     "LeftMissions", "LeftEntities", "MoveCoordinates", "CascadeCount", "MaxCascadeCount");
 
-/// One automatic play of this game.
+/// The result of one automatic play of this game.
 public sealed record CustomSolverResult : Match3Play
 {
-    /// Which play of its level it is.
+    /// The number of this play among those of its level, from 1.
     public int RetryCount { get; init; }
     public GameEndReason Reason { get; init; }
     public override string EndResult => Reason.ToString();
@@ -20,10 +20,10 @@ public sealed record CustomSolverResult : Match3Play
     public override string[] GetValue() => [RepoId ?? "", Cells.Of(LevelIndex), Cells.Of(RetryCount), .. Course];
 }
 
-/// Plays levels for an automatic run: page after page as a player does, but nothing is earned, spent or saved.
+/// Opens levels for an automatic run, with the same pages as for a player. Nothing is earned, spent or saved.
 public sealed class SolverHandler : Singleton<SolverHandler>, ISolverHandler
 {
-    /// The document that gets the rows of all runs.
+    /// The spreadsheet document to which the rows of all runs are written.
     public const string Document = "runs";
 
     static GameManager GM => GorvUtils.GM;
@@ -42,7 +42,7 @@ public sealed class SolverHandler : Singleton<SolverHandler>, ISolverHandler
 
     // ---- From level to level ----
 
-    /// The page opens as soon as no other change is under way, at the earliest with the next tick.
+    /// Opens a level's page once no other page or popup is changing, with the next tick at the earliest.
     public void StartLevel(int levelIndex)
     {
         if (Root.Data?.GetLevelFromIndex(levelIndex - 1) is { } level && levelIndex > 0 && level.GetGameData() != null)
@@ -67,10 +67,10 @@ public sealed class SolverHandler : Singleton<SolverHandler>, ISolverHandler
 
     public void StartSolver() => GM.ApplyMoveMultiplier = ApplyMoveMultiplier;
 
-    /// Always from the level's own moves; the level keeps them.
+    /// The number of moves in an automatic play. The level's own number isn't changed.
     public static int ApplyMoveMultiplier(int levelAllowedMoves) => Math.Max(1, (int)(MoveMultiplier * levelAllowedMoves));
 
-    /// A level that's still being played is the developer's from now on; one that's over leads him back to the lobby.
+    /// Ends the automatic play. The developer can go on with a level that isn't over; otherwise the lobby opens.
     public void StopSolver()
     {
         GM.isSolverMode = false;

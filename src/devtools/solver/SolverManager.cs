@@ -3,12 +3,12 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
-/// What one run is asked for. Without a sheet's name it writes no rows; the levels are a list like "1,5-9,20-".
+/// The settings of an automatic run. Without `sheetName` it writes no rows. `levels` is a list like "1,5-9,20-".
 public sealed record SolverSetting(
     string sheetName, string levels, bool randomMode, int randomModeCount,
     bool advanceAfterWinning, int playCount, float allowedMoveMultiplier);
 
-/// The game's side of a run.
+/// What an automatic run needs from the game.
 public interface ISolverHandler
 {
     int GetLastLevelIndex();
@@ -16,21 +16,21 @@ public interface ISolverHandler
     /// Opens a level for the automatic player.
     void StartLevel(int levelIndex);
 
-    /// Gives him his moves.
+    /// Sets how many moves the automatic player has.
     void StartSolver();
     void StopSolver();
 
-    /// The document that gets the rows.
+    /// The spreadsheet document to which the rows are written.
     string GetGoogleSheetId();
 }
 
-/// Takes the results in place of the sheet.
+/// Gets the results of a run instead of the sheet.
 public interface ISolverLogHandler
 {
     void OnEndGame(IBaseSheetData result);
 }
 
-/// Has a list of levels played automatically, each some times, and writes a row for each play.
+/// Lets a list of levels be played automatically, each one `playCount` times, and writes a row for each play.
 public sealed class SolverManager : Singleton<SolverManager>
 {
     const int MostLevels = 100_000;
@@ -47,7 +47,7 @@ public sealed class SolverManager : Singleton<SolverManager>
     /// The titles above the rows.
     public IBaseSheetData? SheetHeader { get; set; }
 
-    /// How many levels' rows travel together.
+    /// The rows of this many levels are sent together.
     public int SendLogLevelCount { get; set; } = 1;
     List<IBaseSheetData> LogDataList { get; } = [];
 
@@ -108,7 +108,7 @@ public sealed class SolverManager : Singleton<SolverManager>
         return found;
     }
 
-    /// On with the list, or the end of it.
+    /// Starts the next level of the list. After the last one, ends the run.
     public void StartSolver()
     {
         if (!IsActive) return;
@@ -148,7 +148,7 @@ public sealed class SolverManager : Singleton<SolverManager>
         if (setting.advanceAfterWinning && isCleared || playCount >= setting.playCount) GoNextLevel();
     }
 
-    /// Nobody waits for a row: one that gets lost is missing, and the run goes on.
+    /// Sends a row without waiting for it. If it's lost, it's missing in the sheet, and the run goes on.
     public void SendLog(IBaseSheetData result)
     {
         if (solverLogHandler != null) solverLogHandler.OnEndGame(result);

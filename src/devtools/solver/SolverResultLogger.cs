@@ -5,10 +5,10 @@ using Glintmoor.Game.Devtools.Sheets;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
-/// Writes rows into one sheet, below those that are there already. Whoever hands one in needn't wait: what gets lost is told by the log.
+/// Writes rows into one sheet, below those that it already has. Callers needn't wait: if a row is lost, the log tells.
 public sealed class SolverResultLogger(string sheetId)
 {
-    /// For a sheet that never gets ready.
+    /// Seconds to wait until the sheet is ready.
     const double Patience = 15;
 
     readonly GoogleSheetManager sheetManager = new(sheetId);
@@ -39,7 +39,7 @@ public sealed class SolverResultLogger(string sheetId)
         if (header != null) await Try(() => sheetManager.SetRow(sheetName, 1, 1, header.GetValue()));
     }
 
-    /// How many rows there were, without the titles.
+    /// Makes the sheet if there is none. Returns how many rows it already has, without the titles.
     async Task<int> Prepare()
     {
         if (await sheetManager.HasSheet(SheetName)) return Math.Max(0, await sheetManager.GetLastRow(SheetName) - 1);
@@ -47,7 +47,7 @@ public sealed class SolverResultLogger(string sheetId)
         return 0;
     }
 
-    /// False if the row is lost.
+    /// Returns false if the row is lost.
     public async Task<bool> SetRow(int row, int col, IBaseSheetData result) =>
         await IsReady() && await Try(() => sheetManager.SetRow(SheetName, columnOffset + row, col, result.GetValue()));
 
@@ -112,7 +112,7 @@ public static class SolverWebRequest
     const float Patience = 10;
     static string? logUrl => ServiceSettings.Get("solver_log_url");
 
-    /// Ends when somebody has the result, or it's lost. Nobody has to wait for it.
+    /// Completes when the result has arrived, or is lost, which is logged. Callers needn't wait.
     public static async Task SendLog(ISolverWebRequestParameter parameter)
     {
         if (logUrl is not { } home) return;

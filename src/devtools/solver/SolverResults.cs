@@ -15,7 +15,7 @@ public interface IBaseSheetData
 /// The titles that stand above rows.
 public class SheetTitles(params string[] titles) : IBaseSheetData
 {
-    /// Where a document's tables lie in the player's folder, while the game has services of its own.
+    /// The folder of a document's tables, below the data folder. Only true while the game uses its own local services.
     public static string PlaceOf(string document) => $"services/sheets/{document}";
 
     public string[] GetValue() => [.. titles];
@@ -25,7 +25,7 @@ public class SheetTitles(params string[] titles) : IBaseSheetData
     public int UsedMoveCount => 0;
 }
 
-/// How cells are written.
+/// Formats values for the cells of a sheet.
 static class Cells
 {
     public static string Of(int number) => number.ToString("D", CultureInfo.InvariantCulture);
@@ -34,7 +34,7 @@ static class Cells
     public static string Of(IEnumerable<(int X, int Y)> places) => string.Join(',', places.Select(static p => $"{Of(p.X)}:{Of(p.Y)}"));
 }
 
-/// The least that a game can tell of a play.
+/// The result of a play, with only the values that any game has.
 public sealed record SolverResult : IBaseSheetData
 {
     public int LevelIndex { get; init; }
@@ -55,7 +55,7 @@ public sealed record SolverResult : IBaseSheetData
 
 public enum Match3GameEndReason { WIN, MOVE, TIME_BOMB, CANCEL, SHUFFLE_FAILED, INVALID_SOLVER }
 
-/// What any game of three in a row can tell of a play.
+/// The result of a play, with the values that any match-3 game has.
 public abstract record Match3Play : IBaseSheetData
 {
     public string? RepoId { get; init; }
@@ -72,7 +72,7 @@ public abstract record Match3Play : IBaseSheetData
 
     public abstract string[] GetValue();
 
-    /// From the end's reason on.
+    /// The row's cells from the reason of the end on.
     protected string[] Course =>
     [
         EndResult,
@@ -91,7 +91,7 @@ public sealed class Match3SolverHeader() : SheetTitles(
     "RepoId", "AppVersion", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
     "LeftMissions", "LeftEntities", "MoveCoordinates", "CascadeCount", "MaxCascadeCount", "StarCount", "DynamicDifficulty");
 
-/// Together with the game's version, the stars, and how much easier the level was made.
+/// The same values with the game's version, the stars, and how much easier the level was made.
 public sealed record Match3SolverResult : Match3Play
 {
     public Match3GameEndReason CustomEndResult { get; init; }

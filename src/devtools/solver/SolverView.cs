@@ -31,7 +31,7 @@ public sealed class SolverView : Recycler
 
     static SolverManager Run => SolverManager.Instance;
 
-    /// Tells one run's sheet from the next.
+    /// A number in the sheet's name, so that each run gets a sheet of its own.
     public static int JobNumber { get => Preferences.GetInt(JobNumberKey, 1); set => Preferences.SetInt(JobNumberKey, value); }
 
     SolverView()
@@ -152,7 +152,7 @@ public sealed class SheetNameHandler(CheatPadInputField customLabel, CheatPadInp
     }
 }
 
-/// The pad's tab that notes a developer's own wins.
+/// The pad's tab that starts and stops recording the developer's own wins.
 public sealed class PlayRecordView : Recycler
 {
     readonly CheatPadInputField sheetName = new() { caption = "Sheet" };

@@ -19,7 +19,7 @@ public static class StarScoreCalculator
         return (one, Above(magnification2), Above(magnification3));
     }
 
-    /// What the goals alone give.
+    /// The score for the level's goals alone.
     public static int GetBaseScore(Level.GameData level)
     {
         int Worth(string key) => GetMechanicScore(key, true);

@@ -106,7 +106,7 @@ sealed class RoomForANotch() : Exhibit(
     {
         var (up, down) = (Largest * part, Largest * .6f * part);
         (notch.Height, bar.Height) = (up, down);
-        // It counts in pixels of the screen.
+        // `SimpleSafeArea` counts in pixels of the screen.
         var pixels = Phone.Current.ScreenSize.Y / Camera.Stage.Y;
         (SimpleSafeArea.SizeDifferenceUp, SimpleSafeArea.SizeDifferenceDown) = (up * pixels, down * pixels);
         middle.SafeArea = new Box(0, down, Camera.Stage.X, Camera.Stage.Y - up - down);
@@ -194,7 +194,7 @@ sealed class RecordPlayer() : Exhibit(
 
     static IconButton Small(string icon, Action click) => new(icon, 42) { Clicked = click };
 
-    /// From now on the log tells of sounds that are left out.
+    /// Lets the record turn, and the log tell of sounds that are left out.
     protected override void Begin()
     {
         VoskSound.Instance.warnOnSkip = true;
@@ -214,7 +214,7 @@ sealed class RecordPlayer() : Exhibit(
         VoskSound.Instance.VolumeOfBGM = Math.Clamp(VoskSoundHelper.VolumeBGM * (1 + by.Y / 80), 0, 1);
     }
 
-    /// While another program plays, the game's music stays silent.
+    /// Acts as if another program began or stopped playing music. While it plays, the game's music is silent.
     void OwnMusic()
     {
         Phone.Current.IsMusicPlaying = !Phone.Current.IsMusicPlaying;
@@ -284,7 +284,7 @@ sealed class MayI() : Exhibit(
             NativeInterface.HasPermission(Permission) switch { 2 => "icon-unlock", 1 => "icon-lock", _ => "icon-close" });
     }
 
-    /// The question goes with the room, before its answer is forgotten.
+    /// Closes an open question first. That counts as a refusal, whose stored answer must be deleted, too.
     protected override void End()
     {
         Phone.Current.CloseAlerts();
@@ -326,7 +326,7 @@ sealed class MemoryAndPictures() : Exhibit(
         Every(.25, Measure, rests: false);
     }
 
-    /// The newest column comes on the right.
+    /// Moves the curve to the left and adds the newest column on the right.
     void Measure()
     {
         var used = NativeInterface.GetUsedMemoryByMegabytes();

@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
-/// Texts, faces and pictures change with the language; the player's own comes back afterwards.
+/// Texts, fonts and pictures change with the language. At the end the developer's own language is restored.
 sealed class EveryLanguage : Exhibit
 {
     const string Kept = "QARNMODULE_LOCALIZATION_LANGUAGE";

@@ -160,7 +160,7 @@ sealed class LevelPages() : Exhibit("Level pages", "A page of level buttons, lai
     }
 }
 
-/// Jewels rise and go back to where they came from; the counts tell whether all of them do.
+/// Jewels are taken from a pool, rise, and are given back. The counts show whether all of them are.
 sealed class BorrowedJewels : Exhibit
 {
     const string Jewel = "GalleryJewel";
@@ -216,7 +216,7 @@ sealed class BorrowedJewels : Exhibit
     }
 }
 
-/// A bell doesn't know who hears it.
+/// The bell broadcasts a message by its name, without knowing the listeners.
 sealed class CalledByName : Exhibit
 {
     const string Rung = "GalleryBell";

@@ -136,7 +136,7 @@ sealed class EveningSky() : Exhibit(
         sky.BuildMesh();
     }
 
-    /// A ring that is over is used again.
+    /// Lets a ring grow and fade at `at`. Faded rings are used again.
     void Drop(Vector2 at)
     {
         var ring = rings.nextFree;
@@ -167,7 +167,8 @@ sealed class PixelCloth() : Exhibit(
         Children = [picture],
     };
 
-    /// Two threads weave a pattern. When it's done, it becomes solid and repeats in small, and the next one begins on it.
+    /// Two moving points paint a pattern. When it's done, the picture becomes opaque and is repeated four times in small,
+    /// and the next pattern is painted on that.
     protected override void Begin() => Every(.05, () =>
     {
         var t = strokes++ * .13f;
@@ -229,7 +230,7 @@ sealed class MovingHole()
 
     void PlaceWord() => text.Position = new(hole.X, Math.Min(hole.Y + hole.Height / 2 - 6, Stage.Y / 2 - 30));
 
-    /// As large as so many cells are on the stage.
+    /// Gives the hole the size that some cells have on the stage, and moves it around.
     protected override void Begin()
     {
         mask = new() { maskTransform = hole, canvas = (Element)Scene.CurrentScene()!, ItemTextTransform = text };
@@ -261,7 +262,7 @@ sealed class Snapshot()
         Children = [live, new Card { X = 82, Rotation = -5, Width = 90, Height = 98, TakesTouch = false }, photo],
     };
 
-    /// A little set behind the scenes, seen by this camera only.
+    /// Builds a small scene that only this exhibit's camera sees.
     protected override void Begin()
     {
         set.Camera = camera;

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
-/// Shows how it's done: presses one thing after another, and steps aside while a visitor does so himself.
+/// A hand that presses one target after another, to show how it's done. It hides while the developer presses.
 sealed class ShowingHand : Image
 {
     static readonly Vector2 fingertip = new(14, -30);

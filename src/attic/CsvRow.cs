@@ -51,6 +51,7 @@ public sealed class CsvFileReader : StreamReader
     }
 }
 
+/// Writes rows in the form that `CsvFileReader` reads.
 public sealed class CsvFileWriter : StreamWriter
 {
     public CsvFileWriter(Stream stream) : base(stream) { }

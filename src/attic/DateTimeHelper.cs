@@ -65,7 +65,7 @@ public static class DateTimeHelper
         _ => d.Days / 365 > 1 ? $"In {d.Days / 365} Years" : "In One Year",
     };
 
-    /// Midnight at the start of the week that holds `date`.
+    /// Midnight at the start of the week.
     public static DateTime StartOfWeek(DateTime date, DayOfWeek startOfWeek) =>
         date.AddDays(-((7 + (date.DayOfWeek - startOfWeek)) % 7)).Date;
 }

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// A black layer over everything, even over popups. It starts half transparent, until `FadeIn` or `FadeOut` is called.
+/// A black layer over everything, even over popups. It dims the screen a little until `FadeIn` or `FadeOut` is called.
 public sealed class GUISceneFader : SingletonComponent<GUISceneFader>
 {
     readonly Shade veil = new() { TakesTouch = false };

@@ -62,8 +62,7 @@ public sealed class InputManager : SingletonComponent<InputManager>
     }
 }
 
-/// Recognises patterns that the player draws over three by three spots of the screen, numbered from 1 at the lower left
-/// to 9 at the upper right.
+/// Recognises what is drawn over three by three spots of the screen: 1 to 3 along the bottom, 7 to 9 along the top.
 public sealed class InputPatternManager : SingletonComponent<InputPatternManager>
 {
     static Dictionary<string, Action> map => World.Current.Get<State>().Map;
@@ -71,7 +70,7 @@ public sealed class InputPatternManager : SingletonComponent<InputPatternManager
     public Camera? viewCamera { get; set; }
     int patternIndex = -1;
 
-    /// The numbers of the spots passed so far.
+    /// The spots passed so far.
     public string pattern { get; private set; } = "";
 
     public static void RegisterPattern(string pattern, Action action)

@@ -35,7 +35,7 @@ public class CircularQuene<T>(int maxCount) : List<T>
         if (Count > MaxCount) RemoveAt(0);
     }
 
-    /// Removes the newest entry and returns it.
+    /// Takes the newest entry.
     public T Pop()
     {
         var last = this[Count - 1];

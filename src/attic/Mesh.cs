@@ -16,7 +16,7 @@ public sealed class Mesh
 
     public Box Bounds => Vertices.Length == 0 ? default : Box.Between(Vertices.Aggregate(Vector2.Min), Vertices.Aggregate(Vector2.Max));
 
-    /// A rectangle. Its vertices are the lower left, lower right, upper left and upper right corner.
+    /// Four corners: lower left, lower right, upper left, upper right.
     public static Mesh Quad(Box box) => new()
     {
         Vertices = [box.Min, new(box.Right, box.Y), new(box.X, box.Top), box.Max],

@@ -61,6 +61,7 @@ public static class MessengerInternal
     sealed class State { public readonly Dictionary<string, Delegate?> Table = []; }
 }
 
+/// Broadcasts events by name to their listeners. The classes below do the same with one to three arguments.
 public static class Messenger
 {
     public static void AddListener(string eventType, Callback handler) => MessengerInternal.Add(eventType, handler);

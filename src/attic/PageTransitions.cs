@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Covers the stage while pages change. The old page gets half of `Duration`, the new one the other half.
+/// Covers the stage while pages change. Half of the time goes to each page.
 public abstract class PageTransition(float duration) : IPageTransition
 {
     const int AboveAll = 25000;

@@ -2,6 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
+/// Finds, removes and measures what lies below an object.
 public static class PembrelExtention
 {
     /// All objects below an object, without itself. Null if there are none.
@@ -27,8 +28,8 @@ public static class PembrelExtention
         foreach (var component in obj.Components.OfType<T>().ToArray()) component.Remove();
     }
 
-    /// The area of the world that an object and all below it cover. Objects that are switched off don't count.
-    /// With `keepCenter` the area is mirrored at the object's position.
+    /// What an object and all below it cover in the world; what is switched off
+    /// doesn't count. With keepCenter the box is mirrored at the object's place.
     public static Box GetBoundsRecursive(this SceneObject obj, bool keepCenter = false)
     {
         if (!obj.Active)

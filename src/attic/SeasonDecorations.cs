@@ -30,7 +30,7 @@ public sealed class SeasonEventDecoration : Component
     }
 }
 
-/// Shows the object of the season whose chain of bundles is sold now. It shows none in levels of the weekend challenge.
+/// Shows the object that belongs to the season whose chain of bundles is sold, outside the weekend challenge.
 public sealed class SeasonEventItem : Component
 {
     public string[] eventName { get; init; } = [];

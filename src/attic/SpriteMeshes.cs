@@ -106,7 +106,7 @@ public sealed class SpriteProgress : Component
     }
 }
 
-/// A value that a label shows. The label's text is only made again when the value has changed.
+/// A value that a label shows; the text is made anew only when it has changed.
 public sealed class TextWrap<T>(Label mesh)
 {
     T? myValue;

@@ -44,7 +44,7 @@ public sealed class MessageBlock : Component
     }
 }
 
-/// Makes a widget by the class that handles it: <c>Widget.Create&lt;LanternHandler&gt;()</c> takes the template "widgets/Lantern".
+/// Makes a widget from the class that handles it: <c>Widget.Create&lt;LanternHandler&gt;()</c> takes the template "widgets/Lantern".
 public static class Widget
 {
     public static T? Create<T>() where T : class

@@ -52,7 +52,7 @@ public static partial class Scene
 
     public static Vector2 GetCameraSizeInWorldSpace(Camera cam) => new(2 * cam.HalfHeight * cam.Aspect, 2 * cam.HalfHeight);
 
-    /// Shows or hides the picture of the screen that an object belongs to.
+    /// Shows or hides the picture of the screen that `scene` belongs to, and opens the curtain of `scene`.
     public static void TurnOnCamera(SceneObject scene, bool isOn)
     {
         if (scene.FindCameraForObject()?.Parent is Visual screen) screen.IsShown = isOn;
@@ -173,7 +173,7 @@ public static partial class Scene
     /// Finds an object by name. Those that are switched off are left out.
     public static SceneObject? FindInChildren(SceneObject go, string name) => go.GetAllInChildren<SceneObject>().Find(o => o.Name == name);
 
-    /// The area of the world that an object and everything below it cover.
+    /// What an object and everything below it cover in the world.
     public static Box GetRenderBound(SceneObject go) =>
         go.GetAllInChildren<Visual>().Where(static v => v.LocalBounds.Size != default)
             .Aggregate(new Box(go.WorldPosition.X, go.WorldPosition.Y, 0, 0), static (all, v) => all.Union(v.Bounds));

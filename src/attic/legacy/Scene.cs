@@ -50,7 +50,7 @@ public static partial class Scene
     /// Whether a scene is added to the history even if it's followed by itself.
     public static bool AllowOverLap { get => own.allowOverLap; set => own.allowOverLap = value; }
 
-    /// Seconds that a change of scene takes. The old scene gets half of them, the new one the other half.
+    /// Seconds of a whole change; each scene gets half of them.
     public static float SceneChangeTime { get => own.sceneChangeTime; set => own.sceneChangeTime = Math.Max(0, value); }
 
     public static IEnumerable<string> TransitionNames => own._transitionDic.Keys;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// The way from one scene to another: what the player sees while the old one leaves and the new one comes.
+/// The way from one scene to another: what is seen while the old one leaves and the new one comes.
 public abstract class Transition
 {
     /// Whether touches are blocked during the transition.
@@ -89,7 +89,7 @@ public sealed class StarSpotlightTransition() : IrisTransition("StarSpotlight");
 public sealed class HexagonSpotlightTransition() : IrisTransition("HexagonSpotlight");
 public sealed class CustomTransition() : IrisTransition("Custom");
 
-/// Covers the change with an advertisement.
+/// An advertisement covers the change.
 public sealed class InterstitialTransition : Transition
 {
     string? sceneName;

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Older;
 
-/// Switches a new feature on, on some devices a few days later than on others.
+/// Switches something new on, for some devices a few days later than for others.
 public static class IncrementalUpdate
 {
     static DateTime now => World.Current.Clock.Now.DateTime;

@@ -17,6 +17,7 @@ public sealed class GUIAnchor2 : Component
 
     public readonly record struct Anchor(bool left, bool right, bool top, bool bottom);
 
+    /// How the object's size follows the screen's shape. The ORTH values only count on screens narrower than designed.
     public enum eScaleType { NONE, ALL, HORIZON, ORTH_ALL, ORTH_HORIZON }
 
     public Camera? viewCamera { get; init; }

@@ -6,11 +6,11 @@ namespace Glintmoor.Game.Attic.Utility;
 /// Changes the area of the `ExtensibleSafeArea` on the same object.
 public abstract class AbstractSafeAreaExtension : Component
 {
-    /// Called in each frame. Returns true if the area must be calculated again.
+    /// True when the area must be worked out again.
     public abstract bool NeedUpdate();
     public abstract void ChangeSafeAreaInPixel(ref Box area);
 
-    /// `area` is in parts of the screen, from 0 to 1.
+    /// In parts of the screen, from 0 to 1.
     public abstract void ChangeSafeAreaInRatio(ref Box area);
 }
 

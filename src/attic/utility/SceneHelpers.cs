@@ -18,7 +18,7 @@ public static class UiConvertUtils
     public static Vector2 GetCanvasRealSizeRatio(Element rectangle) =>
         (rectangle.GetInParents<Canvas>()?.Size ?? Camera.Stage) / Camera.Stage;
 
-    /// Where a point of the world lies on a canvas. Returns the point itself without a canvas.
+    /// Where a point of the world lies on a canvas; the point itself without one.
     public static Vector2 ConvertToUiPosition(Vector2 worldPos, Canvas? upperParentCanvas)
     {
         if (upperParentCanvas.Exists())

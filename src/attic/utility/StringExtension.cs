@@ -60,7 +60,7 @@ public static class StringExtension
     }
 }
 
-/// What <see cref="StringExtension.WrapLog"/> puts before and after each text.
+/// What stands before and after the texts of <see cref="StringExtension.WrapLog"/>.
 public static class GlobalLogWrapper
 {
     static State state => World.Current.Get<State>();

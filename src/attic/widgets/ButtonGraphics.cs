@@ -14,7 +14,7 @@ public sealed record ColorBlock
     public float fadeDuration { get; init; } = .1f;
 }
 
-/// A button whose plate, icon and text all take on the colour of its state.
+/// A button of which everything takes on the colour of its state: plate, icon and text alike.
 public class ButtonGraphics : Button, IHover
 {
     static readonly ValueGetter getTint = static o => ((Visual)o).Tint;

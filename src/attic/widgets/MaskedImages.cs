@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// An image with a hole where another image lies.
+/// A picture with a hole where another one lies over it.
 public sealed class InvertMaskImage(string sprite) : Image(sprite)
 {
     readonly Hole hole = new();

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// A dark copy of a picture, a little beside it. Its parent must have it before the picture, so that it's drawn behind.
+/// A dark copy of a picture, a little beside it. Add it to their parent before the picture, so that it's drawn behind.
 public sealed class DropShadow : Image
 {
     public DropShadow(string sprite, Vector2 distance) : base(sprite) => (Distance, Tint, TakesTouch) = (distance, "#120a3066", false);

@@ -45,7 +45,7 @@ public sealed class SecondScrollView : Component
     Vector2 beginPos;
     bool scrollOther, isOnBegin;
 
-    /// The view that gets those drags. It must have components that follow them.
+    /// The view that gets the drags that are passed on. It must have components that follow drags.
     public required Element otherScrollView { get; init; }
     public int orderScrollDragThreshold { get; init; } = 5;
 

@@ -88,6 +88,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
     }
 }
 
+/// The tabs with which the pad begins, and the size for which it's laid out.
 public interface ICheatPadInitializer
 {
     List<ICheatPadViewCreator> CheatPadViewCreators { get; }

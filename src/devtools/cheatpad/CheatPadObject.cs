@@ -5,7 +5,7 @@ using Glintmoor.Game.Attic.Utility;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// The pad, which lies over everything else: a strip of tabs, and the view of the chosen one. It stays when the scene changes.
+/// The pad over everything else: a strip of tabs, and the view of the one that is chosen. It outlives every scene.
 public sealed class CheatPadObject : Component
 {
     const float Edge = 22, Inner = 24, StripTop = 48, TabWidth = 203, TabHeight = 54, Gap = 8, Foot = 28;
@@ -120,10 +120,10 @@ public sealed class CheatPadObject : Component
         Arrange();
     }
 
-    /// Puts the views below the last row of tabs.
+    /// The views begin below the last row of tabs.
     void Arrange() => viewParent.Top = StripTop + (cheatViewInfos.Count + TabsInRow - 1) / TabsInRow * (TabHeight + Gap) + Gap;
 
-    /// Lets Escape close the pad before any popup.
+    /// The key that closes popups closes the pad first.
     protected override void OnUpdate()
     {
         if (!IsOpen || Input.Current.IsTyping || !Input.Current.IsKeyDown(Key.Escape)) return;
@@ -138,7 +138,7 @@ public sealed class PreserveSceneObject : Component
     protected override void OnWake() => Object.Survives = true;
 }
 
-/// Makes its element as large as the whole window, which can be larger than the stage.
+/// As large as the whole window, beyond the stage too.
 sealed class FillsWindow : Component
 {
     protected override void OnEnable() => OnUpdate();

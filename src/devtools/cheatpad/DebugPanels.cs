@@ -7,7 +7,7 @@ using Glintmoor.Game.Data.Bundles;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// Shows which version of a bundle is on this device, and which one the backend offers.
+/// Which version of a bundle lies on this device, and which one the backend offers.
 public sealed class AssetBundleDisplayer : Component, IDebugUI
 {
     const float Patience = 3;

@@ -55,7 +55,7 @@ public sealed class AccountDeletionCheatView : Component
     ], languages).With(new AccountDeletionCheatView(), new Recycler());
 }
 
-/// Builds such a tab: buttons that open windows, and below them buttons for languages.
+/// Builds a tab of the pad with buttons that open windows, and below them buttons for languages.
 static class CheatList
 {
     const float Width = 616, Gap = 10, Height = 62;

@@ -24,7 +24,7 @@ sealed class BrushButton : Toggle
             (layer.Top, layer.Width, layer.Height) = (7, 52, 52);
             button.Add(layer);
         }
-        // A folded corner shows that the brush has variants.
+        // A fold in the corner tells of variants.
         if (item.Event_btn_index.Length > 1)
             button.Add(new Image("cell-fold") { Top = 48, Left = 54, Width = 14, Height = 14, TakesTouch = false });
         if (item.passParameter > 0)

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Which level is being edited. `LevelTexts` sets the callbacks that load and save it.
+/// Which level is being edited. `ILevelTexts.Serve` sets the callbacks that load and save it.
 public sealed class EditLevelConditions : Component
 {
     public delegate void RepaintAction();

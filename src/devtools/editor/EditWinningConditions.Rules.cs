@@ -169,7 +169,7 @@ public sealed partial class EditWinningConditions
             return new(title, icon, Chosen, Choose) { Most = all.Length - 1, Names = at => all[at].Name };
         }
 
-        // When a kind is switched off, its numbers return to the values that a level's text has by default.
+        // Adds the rules for a kind that falls in. If it's switched off, its numbers get the values that a level's text has by default.
         void Spawn(
             string title, string icon, string enable, string every, string most, string? least, string count,
             int kind = 0, string? type = null)
@@ -203,7 +203,7 @@ public sealed partial class EditWinningConditions
             Rule If(Rule rule) => rule with { Applies = () => Read(level, enable) == 1 };
         }
 
-        // If no column is chosen, pieces fall into all of them.
+        // Adds a switch for each column into which a kind can fall. If none is chosen, it falls into all of them.
         void Columns(string title, Func<int[]?> get, Action<int[]?> set, Action<Engine.Ui.Toggle[]> made)
         {
             int[] all = [.. Enumerable.Range(0, LevelEditorPage.BoardWidth)];
@@ -267,7 +267,7 @@ public sealed partial class EditWinningConditions
         (PieceIds.ThickIce, "thick ice", "ice02"),
     ];
 
-    /// What mixed funnels can make: the kinds above, and all others that players get to know.
+    /// What mixed funnels can make: the kinds in `known`, and all others that players get to know.
     static readonly (int Kind, string Title, string Icon)[] Mixed =
     [
         .. known,

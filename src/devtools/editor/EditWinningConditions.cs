@@ -54,7 +54,7 @@ public sealed partial class EditWinningConditions : Component
 
     // ---- From a level and back ----
 
-    /// Reads the rules from a level, and brings the level's lists to their full length.
+    /// Fills itself from the level and brings the level's lists into their full length.
     public void SetConditionsInspector(Level level)
     {
         level.scoreToReach ??= new int[3];

@@ -90,7 +90,7 @@ public sealed partial class LECell
         for (var way = 0; way < 4; way++) conveyorPortal.Children[way].Active = way == index;
     }
 
-    /// Draws the whole cell again, from what the level says.
+    /// Draws everything anew from what the level says.
     public void UpdateForLoadedLevelData()
     {
         leScene ??= LevelEditorPage.Instance;

@@ -216,7 +216,7 @@ public sealed partial class LECell
 
     // ---- Erasing ----
 
-    /// Removes from the cell what the current brush would paint.
+    /// Takes away what the brush would paint.
     public new void Remove()
     {
         switch (LEHelper.CurrentItem?.Type)

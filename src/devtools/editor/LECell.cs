@@ -6,7 +6,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// One cell of the board in the editor: what the level says of it, and how the mouse changes it.
+/// One cell of the board in the editor: what the level says of it, and the brush that changes it.
 public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IHover, IWheel
 {
     internal const int Burst = PanelIds.Tap, Tree = PanelIds.Tree, Switch = PanelIds.Switch, Shelf = PanelIds.Shelf;
@@ -85,7 +85,7 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
 
     static T[] All<T>(T value) => [.. Enumerable.Repeat(value, LevelEditorPage.MaxCellCount)];
 
-    /// Reads what a level says of this cell, without drawing it yet.
+    /// Takes what a level says of this cell, without drawing it yet.
     public void TakeFrom(Level.GameData level)
     {
         var i = X + LevelEditorPage.BoardWidth * (LevelEditorPage.BoardWidth - 1 - Y);
@@ -185,7 +185,7 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
         CheckConnectedConveyor();
     }
 
-    /// Joins two belts whose ends face each other.
+    /// Two belts whose ends face each other become one.
     void CheckConnectedConveyor()
     {
         if (Conveyor is not { } info) return;

@@ -38,7 +38,7 @@ public static class LEHelper
     {
         var isBelt = CurrentItem!.Type == LEItem.TYPE.CONVEYOR;
         var path = isBelt ? conveyorList : magicScrollList;
-        // A belt that is back on its first cell is closed, so nothing can be added.
+        // Once it's back on its first cell a belt is closed, and there's nothing more to draw.
         if (path.Count > 0 && path[^1] == cell || path.Count > 4 && path[0] == path[^1]) return;
         if (path.IndexOf(cell) is >= 0 and var at && (at > 0 || path.Count < 4 || !isBelt))
         {
@@ -70,7 +70,7 @@ public static class LEHelper
         EndMagicScrollDrawing();
     }
 
-    /// Gives each cell of the drawn belt its direction in and out.
+    /// Gives each cell of the drawn belt its ways in and out.
     static void LayConveyor()
     {
         var isRing = conveyorList.Count > 4 && conveyorList[0] == conveyorList[^1];

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// A brush of the palette: what it puts into a cell, and the pictures that the cell then shows. A long press offers its variants.
+/// A brush of the palette: what it puts into a cell, and the pictures that the cell then shows. Held for a moment it offers its variants.
 public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPointerClick, IPointerLeave, IWheel
 {
     public enum TYPE { PIECE, PANEL, SHADE, ETC, PORTAL, CONVEYOR }

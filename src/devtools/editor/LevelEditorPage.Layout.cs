@@ -232,7 +232,7 @@ public sealed partial class LevelEditorPage
         save.Enabled = Faults.Count == 0;
     }
 
-    /// Shows the coordinates of the cell under the pointer, as lessons use them.
+    /// Shows the coordinates of the cell under the pointer, in the form that lessons use.
     internal void ShowPlace()
     {
         placeText.Text = LEHelper.SelectedCell is { } cell ? $"({cell.X},{cell.Y})" : "";

@@ -183,7 +183,7 @@ public sealed partial class LevelEditorPage : PageHandler
     bool HasChanged(LevelSheet now) =>
         saved != null && (now.Name != saved.Name || now.Idea != saved.Idea || !CompareLevelGameData(now.Board, saved.Board));
 
-    /// The board as the page shows it, with its rules.
+    /// The board as it's seen, with its rules.
     public Level.GameData MakeBoard()
     {
         var board = level.editModeData!.Copy();
@@ -198,7 +198,7 @@ public sealed partial class LevelEditorPage : PageHandler
         board.startPieces = null;
         board.fallBackTime = board.portalTypes = board.portalIndices = board.sinkerGoal = board.climberSpawn = null;
         board.magicScrollInfos = null;
-        // In the order of the files: from the top.
+        // Cells are added in the order of the level's files, from the top row down.
         for (var y = BoardWidth - 1; y >= 0; y--)
             for (var x = 0; x < BoardWidth; x++) cells[x + BoardWidth * y].AddTo(board);
         winningConditions.GetConditionsInspector(Over(board));
@@ -390,7 +390,7 @@ public sealed partial class LevelEditorPage : PageHandler
         return LEHelper.At((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y));
     }
 
-    /// Page up and page down go to the previous and next level, and on while they're held.
+    /// Page up and page down go through the levels, on and on while they're held.
     void TurnPages()
     {
         var input = Input.Current;

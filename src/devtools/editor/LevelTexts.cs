@@ -10,7 +10,7 @@ public sealed record LevelSheet(string Theme, int Number, string Name, string Id
 /// in the files' order, or -1.
 public sealed record LevelFault(string Text, string About, int Cell);
 
-/// A theme, with the numbers and names of its levels.
+/// A theme with the titles of its levels, by their numbers.
 public sealed record LevelShelf(string Theme, string Title, IReadOnlyList<(int Number, string Name)> Levels);
 
 /// The texts from which levels are built. The program that has them sets `LevelTexts.Lender`, so that the editor can use them.

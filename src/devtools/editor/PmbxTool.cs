@@ -3,6 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
+/// Reads and writes members by their names, and finds times of the day.
 public static class PmbxTool
 {
     /// Reads a public field or property with exactly this name and type. Returns false if there is none.

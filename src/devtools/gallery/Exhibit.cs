@@ -81,7 +81,7 @@ public abstract class Exhibit : Element
         if (hint != null) hint.Active = false;
     }
 
-    /// Calls `act` now and then every `seconds`. With `rests` it pauses after a click, so that the developer sees what that has done.
+    /// Calls `act` at once and then every `seconds`. With `rests` it pauses after a click, so that the developer sees the result.
     protected void Every(double seconds, Action act, bool rests = true) => Flow.Run(this, async () =>
     {
         while (true)

@@ -6,7 +6,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Sheets;
 
-/// The part that writes a table of all levels: their goals, and how many of each thing lie on their boards.
+/// A table of all levels: what they ask for, and how many of each thing lie on their boards.
 public sealed partial class PackageManager
 {
     public const string SpreadSheetID = "levels", SheetName = "default";

@@ -90,7 +90,7 @@ public sealed partial class PackageManager : Component
 
     // ---- The game's file ----
 
-    /// The path of the packed catalogue.
+    /// Where the catalogue lies once it's packed.
     public static string BinaryFile => Path.Combine(DataFolder, "Data", "Binary", BinaryName);
     static string BinaryName => string.IsNullOrEmpty(Root.GetPostfix()) ? "Root.bin.bytes" : $"Root.{Root.GetPostfix()}.bin.bytes";
 

@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
-/// The scores for one kind of thing on the board.
+/// What one kind of thing on the board is worth.
 public sealed record MechanicScoreData(string Key)
 {
     public bool IsPanel { get; init; }

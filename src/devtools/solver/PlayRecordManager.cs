@@ -33,7 +33,7 @@ public sealed class PlayRecordManager : Singleton<PlayRecordManager>
 
     public void StopRecord() => (IsActive, solverResultLogger) = (false, null);
 
-    /// Writes a row. If it's lost, the next one takes its place.
+    /// The next row takes the place of one that's lost.
     public async Task SendLog(IBaseSheetData result)
     {
         if (!IsActive || solverResultLogger is not { } logger) return;

@@ -47,7 +47,7 @@ public sealed class SolverResultLogger(string sheetId)
         return 0;
     }
 
-    /// Returns false if the row is lost.
+    /// False if the row is lost.
     public async Task<bool> SetRow(int row, int col, IBaseSheetData result) =>
         await IsReady() && await Try(() => sheetManager.SetRow(SheetName, columnOffset + row, col, result.GetValue()));
 

@@ -91,7 +91,7 @@ public sealed class Match3SolverHeader() : SheetTitles(
     "RepoId", "AppVersion", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
     "LeftMissions", "LeftEntities", "MoveCoordinates", "CascadeCount", "MaxCascadeCount", "StarCount", "DynamicDifficulty");
 
-/// The same values with the game's version, the stars, and how much easier the level was made.
+/// The values of `Match3Play`, with the game's version, the stars, and how much easier the level was made.
 public sealed record Match3SolverResult : Match3Play
 {
     public Match3GameEndReason CustomEndResult { get; init; }

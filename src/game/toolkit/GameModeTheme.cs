@@ -6,6 +6,7 @@ namespace Glintmoor.Game.Toolkit;
 /// The kind of level being played.
 public enum GameMode { Default, Challenge, Master }
 
+/// Something that looks different for each kind of level.
 public interface IGameModeToggler
 {
     void Apply();
@@ -20,7 +21,7 @@ public sealed class GameModeImageToggleHandler : Singleton<GameModeImageToggleHa
     public bool IsHardLevel { get; set => Change(ref field, value); }
     public bool IsSuperHardLevel { get; set => Change(ref field, value); }
 
-    /// The levels of events are never hard: for any mode but `Default` both flags stay as they were.
+    /// Events have no hard levels of their own: the flags stay as they were.
     public static void SetToggle(GameMode mode, bool isHardLevel, bool isSuperHardLevel)
     {
         var handler = Instance;

@@ -10,7 +10,7 @@ public static class Midnight
     /// Time until the next midnight.
     public static TimeSpan Left => Until(Today.AddDays(1));
 
-    /// Time until the player's clock shows `time`. Right even if summer time begins or ends before.
+    /// Time until the player's clock shows `time`. It's right even if summer time begins or ends before that.
     public static TimeSpan Until(DateTime time) => time - World.Current.Clock.Zone.GetUtcOffset(time) - ServerTime.Instance.GetServerTime();
 
     /// Raised when a new day has begun while the game runs, or while the computer slept.
@@ -31,9 +31,9 @@ public static class Midnight
             for (var day = Today; ; )
             {
                 await Wait.Until(() => Today != day);
-                // Weekends are counted by the device's own clock, which may be some seconds behind.
+                // Weekends go by the device's own clock, which may be a moment behind.
                 await Wait.Within(ServerTime.MaxDrift, static () => World.Current.Clock.Now.Date >= Today);
-                // If a clock that was ahead is corrected, the date goes back, and no new day has begun.
+                // A clock that was ahead and is put right brings no new day.
                 var isNew = Today > day;
                 day = Today;
                 foreach (var listener in isNew ? Passed?.GetInvocationList().Cast<Action>() ?? [] : [])

@@ -34,7 +34,7 @@ public struct Point(int x, int y) : IEquatable<Point>
         return MathF.Sqrt(dx * dx + dy * dy);
     }
 
-    /// The direction in which this point lies, seen from `other`.
+    /// Where this point lies as seen from the other.
     public readonly CardinalDirection DirectionTo(Point other) =>
         (CardinalDirection)Array.IndexOf(offsets, new Point(Math.Sign(x - other.x), Math.Sign(y - other.y)));
 

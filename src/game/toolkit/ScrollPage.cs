@@ -9,7 +9,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
     const float Arrived = .05f;
 
     /// A wide window would show the pages beside the middle one. So a page fades out over `Fading` of the width,
-    /// and is invisible once less than `Gone` of the width is left of it.
+    /// and is invisible when it covers less than `Gone` of the width.
     const float Fading = .45f, Gone = .08f;
 
     readonly Element content = new() { Name = "Content", Anchor = new(.5f), Pivot = new(0, .5f) };
@@ -23,10 +23,10 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
     int beginDragIndex;
     bool dragging;
 
-    /// Whether pages keep their own size or take the view's.
+    /// Pages keep their own widths, or take the view's.
     public enum CONTENT_SIZE { LOCAL, VIEWPORT }
 
-    /// The edge at which the dots stand, one for each page.
+    /// The edge at which the dots stand.
     public enum INDICATOR_POSITION { TOP, BOTTOM }
 
     public CONTENT_SIZE contentSize { get; init; } = CONTENT_SIZE.VIEWPORT;

@@ -38,11 +38,11 @@ public class TableView : ScrollView
 
     public ItemAlign itemAlign { get; init; }
 
-    /// Gaps between the cells of a row, and between rows.
+    /// Between the cells of a row, and between rows.
     public Vector2 spacing { get; init; }
     public float contentBottomPadding { get; init; }
 
-    /// Room left free before the first row, for a list that begins beneath its page's title.
+    /// Free above the first row of a list that begins beneath its page's title.
     public float contentTopPadding { get; init; }
 
     bool IsReversed => itemAlign == ItemAlign.RightOrBottom;
@@ -59,7 +59,7 @@ public class TableView : ScrollView
         Arrange(OnGetTotalCellItemCount?.Invoke() ?? 0);
         var content = Both(length, MathF.Max(across, Cross(Size)));
         if (!Horizontal) content.Y += contentBottomPadding;
-        // The content fills the view at least, or a short list that starts at the far end wouldn't stand there.
+        // The content is at least as large as the view. Otherwise a short list couldn't stand at the far end.
         if (IsReversed) content = Vector2.Max(content, Size);
         Content.Size = content;
         if (resetPos) FocusItem(focusIdx, focusPosRate, focusDuration);

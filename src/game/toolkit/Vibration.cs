@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Makes the player's device vibrate.
+/// Lets the device shake in the player's hands.
 public abstract class Vibration
 {
     public enum IOSVibrationType { NONE = -1, LIGHT, MIDIUM, HEAVY }

@@ -13,6 +13,7 @@ public sealed class VoskSound
     /// Whether a warning is logged when a sound is left out because all players of its clip are busy.
     public bool warnOnSkip { get; set; }
 
+    /// A clip with the players that play it.
     public sealed class ClipInfo(SoundClip clip)
     {
         readonly List<SoundPlayer> sources = [];

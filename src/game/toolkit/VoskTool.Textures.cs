@@ -40,7 +40,7 @@ public static partial class VoskTool
         }
     }
 
-    /// Makes every pixel opaque, in the colour that it has without its transparency.
+    /// Every pixel keeps its colour and covers what lies behind.
     public static void ConvertToNonTransparent(Bitmap texture)
     {
         var pixels = texture.Pixels;

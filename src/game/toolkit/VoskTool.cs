@@ -19,7 +19,7 @@ public static partial class VoskTool
 
     public static bool UseSeed { get => state.UseSeed; set => state.UseSeed = value; }
 
-    /// A number from min to below max, or max if both are equal.
+    /// At least min, less than max; max when they're equal.
     public static int Rand(int min, int max)
     {
         var own = state;
@@ -35,7 +35,7 @@ public static partial class VoskTool
         return (seed >> 16) & 0x7FFF;
     }
 
-    /// Calls `action` with every index once, in random order, until it returns false.
+    /// Visits every index once, in random order, until the action says false.
     public static void ExecuteForEachRandomIndex(int first, int last, Func<int, bool> action)
     {
         if (last < first || first < 0)

@@ -326,7 +326,7 @@ sealed class MemoryAndPictures() : Exhibit(
         Every(.25, Measure, rests: false);
     }
 
-    /// Moves the curve to the left and adds the newest column on the right.
+    /// The newest column comes on the right.
     void Measure()
     {
         var used = NativeInterface.GetUsedMemoryByMegabytes();

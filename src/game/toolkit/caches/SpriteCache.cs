@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Names of single pictures, and of atlases. A picture in an atlas is found by its name without the atlas's.
+/// Names of single pictures, and of atlases. A picture in an atlas is found without the atlas's name.
 public class SpriteCacheScriptable
 {
     public List<string> atlases = [], sprites = [];
@@ -72,7 +72,7 @@ public static class SpriteCacheHelper
     sealed class State { public SpriteCacheManager? Manager; }
 }
 
-/// Lists all pictures at the start, so that play doesn't wait for it. The other caches are read on first use.
+/// Looks through all pictures once, so that none is searched for during play. The other caches are read when they're first asked.
 public static class ResourcesCacheHelper
 {
     public static async Task InitializeAsync(IProgress<float>? progress = null)

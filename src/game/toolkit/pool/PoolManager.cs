@@ -24,7 +24,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
             for (var i = Free.Count - 1; i >= 0; i--)
             {
                 var recycler = Free[i];
-                // A free copy can be active for other reasons. It stays in the list until it's recyclable.
+                // A free copy isn't recyclable while other code has switched it on again. It stays in the list until it's off.
                 if (recycler.Exists() && recycler is { State: RECYCLE_STATE.PREPARED, IsRecyclable: false }) continue;
                 Free.RemoveAt(i);
                 if (recycler.Exists() && recycler.IsPrepared) return recycler;

@@ -37,7 +37,7 @@ public class PoolRecorder : IPoolRecorder, IPoolEvent
         Add(itemName, 1, -1);
     }
 
-    /// An item without a record wasn't made by the pools, so it was never counted as in use.
+    /// An item without a record was never counted as in use.
     public virtual void OnAbandon(string itemName) =>
         Add(itemName, records.ContainsKey(itemName) ? -1 : 0, records.ContainsKey(itemName) ? 1 : -1);
 

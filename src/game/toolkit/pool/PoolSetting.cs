@@ -5,10 +5,10 @@ namespace Glintmoor.Game.Toolkit;
 /// Settings of the pools, which can ship with the game as a file.
 public sealed class PoolSetting : SingletonAssetBase<PoolSetting>
 {
-    /// Names for which `Pool.Contains` is true even before their first copy.
+    /// Names of templates that are known from the start.
     public List<string> templates = [];
 
-    /// Folder of the templates that aren't found by their name alone.
+    /// Where templates lie that aren't found by their name alone.
     public string templatePath = "";
     public List<WarmUpInfo> warmUpInfos = [];
 

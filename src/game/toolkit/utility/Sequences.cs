@@ -106,7 +106,7 @@ public static class ListEx
 {
     public static void Shuffle<T>(IList<T> list) => Shuffle(new Random(), list);
 
-    /// The same seed and list give the same order on every machine.
+    /// The same seed and list give one order on every machine.
     public static void Shuffle<T>(IList<T> list, int seed) => Shuffle(new Random(seed), list);
 
     public static void Shuffle<T>(Random generator, IList<T> list)

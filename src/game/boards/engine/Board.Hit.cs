@@ -21,13 +21,13 @@ public sealed partial class Board
         return 0;
     }
 
-    /// Most neighbours of a match are jewels, which it leaves alone.
+    /// Hits the cell because a match lies beside it. Jewels, as all pieces that aren't `isSplashHitable`, take no harm from that.
     public void SplashHit(int matchColor)
     {
         if (!IsPieceHit || PD!.isSplashHitable) Hit(isSplashHit: true, matchColor: matchColor);
     }
 
-    /// Whether a blow would change anything here.
+    /// Whether a direct hit, as by a special piece, would change anything in this cell.
     public bool FeelsBlow => IsPieceHit ? !PD!.isDestroyableOnlyBeside : PND switch
     {
         MagicScrollPanel or JamJarPanel => true,
@@ -36,7 +36,7 @@ public sealed partial class Board
         _ => panel.IsDestroyable() || ShadedDurability >= 0,
     };
 
-    /// The piece takes the next hit, not what lies around it.
+    /// Whether the next hit goes to the piece, not to the panel or the stone.
     bool IsPieceHit => IsFilled && panel.IsDestroyablePiece() && piece!.IsDestroyable && piece.IsStable;
 
     int Destroy(
@@ -64,7 +64,7 @@ public sealed partial class Board
         bool isShowEffect, int matchColor, Action complete)
     {
         var pd = piece!.PD!;
-        // What has no colour of its own goes by that of the match beside it.
+        // A piece without a colour of its own passes on the colour of the match beside it.
         var color = pd.isMatchable ? piece.ColorIndex : matchColor;
         if (isSplashHit ? !pd.isSplashHitable : pd.isDestroyableOnlyBeside)
         {
@@ -74,7 +74,7 @@ public sealed partial class Board
         return piece.Destroy(isByMatch, performPower, hitPD, isShowEffect, color, () =>
         {
             IsNeedDropCheck = true;
-            // What was under the ice may stand in a line.
+            // Some pieces leave another one in the cell, as ice does, and that may complete a line.
             if (IsFilled) IsNeedMatchCheck = true;
             pd.FireOnPieceDestroyed(this, color);
             complete();
@@ -118,7 +118,7 @@ public sealed partial class Board
         });
     }
 
-    /// Gives the piece another colour or kind while it shrinks and grows again. The cell is in SWAP until then.
+    /// Gives the piece another colour or kind while it shrinks and grows again. The caller sets `State` to SWAP; it ends as STABLE.
     public void ChangeColorPiece(PieceDefinition pd, int colorIndex)
     {
         var view = piece?.GO;
@@ -128,7 +128,7 @@ public sealed partial class Board
             State = STATE.STABLE;
             return;
         }
-        // A new special may still be in its pop.
+        // A special piece that is new still animates its size.
         Tweens.Current.KillTarget(view);
         GM.Own(view.ScaleTo(.01f, .15)).SetEase(Ease.Linear).OnComplete(() =>
         {
@@ -145,7 +145,7 @@ public sealed partial class Board
         });
     }
 
-    /// Smoke takes the place of the piece.
+    /// Puts smoke (`SnowmanPanel`) into the cell and removes its piece.
     public void CreateSnowMan(int durability)
     {
         if (IsFilled) RemovePiece();

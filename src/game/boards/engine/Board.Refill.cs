@@ -7,10 +7,10 @@ public sealed partial class Board
 {
     readonly List<int> portalUsedInstanceIds = [];
 
-    /// Visited by the running pass already.
+    /// True if the current pass over the board has visited this cell already. `DropPump` resets it after each pass.
     public bool IsStolen { get; set; }
 
-    /// Where pieces come from: those above fall past what lets them.
+    /// The cell from which pieces fall into this one: the other end of its portal, or the next cell above that isn't `isPassed`.
     public Board? GetTopBoard()
     {
         if (PortalType == PORTAL_TYPE.OUT) return GM.GetPortalOfTheOtherSide(this);
@@ -19,7 +19,7 @@ public sealed partial class Board
         return above;
     }
 
-    /// The cell's turn in a pass over the board. Most cells hold a piece and need nothing.
+    /// Fills the cell if it's empty. `DropPump` calls this for every cell in each pass over the board.
     internal void Refill()
     {
         if (IsFillable) StealPiece();
@@ -41,12 +41,12 @@ public sealed partial class Board
         return SlideIn();
     }
 
-    /// Where only some columns are fed, the others get their jewels from beside.
+    /// Whether new pieces enter above this cell. If the level feeds only some columns, the others are filled from the side.
     bool IsBelowSource => GM.Definition.defaultSpawnColumn is not { } columns || columns.Contains(X);
 
     bool SlideIn() => GetSideBoardToSteal(this) is { } side && TakeFrom(side, true);
 
-    /// What enters a portal comes out at its other end only.
+    /// A piece in a portal's entry may only go on to the portal's exit, never to the cell below the entry.
     bool IsFedBy(Board source) => source.PortalType != PORTAL_TYPE.IN || PortalType == PORTAL_TYPE.OUT;
 
     bool SpawnFromAbove()
@@ -81,14 +81,13 @@ public sealed partial class Board
         return true;
     }
 
-    /// The piece that fell here has arrived.
     internal void OnPieceArrived()
     {
         UnstableCount--;
         IsNeedMatchCheck = true;
     }
 
-    /// Each piece passes a portal once per drop; its copy keeps its identity.
+    /// Puts a copy of the piece in the portal's entry into this cell, at most once per drop. The copy keeps its `PieceInstanceId`.
     void CopyThroughPortal(Board source)
     {
         if (!source.IsFilled || portalUsedInstanceIds.Contains(source.piece!.PieceInstanceId)) return;
@@ -100,7 +99,7 @@ public sealed partial class Board
         source.MoveOutPiece();
     }
 
-    /// The side from which a piece may slide in; the two sides take turns over the whole board.
+    /// The cell at the upper left or right whose piece may slide in here, or null. The side that's tried first alternates at each call.
     static Board? GetSideBoardToSteal(Board cell)
     {
         var (first, second) = cell.GM.TryRightFirst ? (cell.TopRight, cell.TopLeft) : (cell.TopLeft, cell.TopRight);
@@ -119,7 +118,7 @@ public sealed partial class Board
         IsNeedMatchCheck = true;
     }
 
-    /// The kinds are asked from the highest id down whether they want to appear here.
+    /// Puts in a piece of the first kind that wants to appear here, from the highest id down. Returns false if none does.
     public bool SpawnSpecial()
     {
         for (var i = GM.PieceTypes.Length - 1; i >= 0; i--)

@@ -19,7 +19,7 @@ public sealed partial class Board
         /// Taken by a swap or another animated mechanism.
         SWAP,
         DROP,
-        /// Something on it isn't finished: hits, removals, a piece on its way.
+        /// Something in the cell isn't finished: hits, removals, a piece on its way.
         WAIT_DESTROY,
     }
 
@@ -46,7 +46,7 @@ public sealed partial class Board
     public Vector2 Position { get; }
     public Vector2 LocalPosition { get; }
 
-    /// The colour code that the level gave the cell.
+    /// The level's colour code: 0 for any colour, 1 to 6 for a certain one, 7 for the random colour that all cells with a 7 share.
     public int OriginalColor { get; set; }
     public bool IsNeedDropCheck { get; set; }
     public bool IsNeedMatchCheck { get; set; }
@@ -110,7 +110,7 @@ public sealed partial class Board
         portal?.Get<PortalAnimation>()?.Show(index);
     }
 
-    /// A view over the cell, as large as it.
+    /// Takes a view from the pool and places it on the cell, in the cell's size.
     SceneObject? Take(string name, float z)
     {
         var view = Pool.GetItem(name, GM.CellLayer);
@@ -214,7 +214,7 @@ public sealed partial class Board
         if (backLayersDurability is >= 0 and <= 2)
         {
             backLayers = Take(shadedNames[backLayersDurability], 8);
-            // A belt runs over the stone, and leaves only its corners to be seen. A plate is round, and shows them by itself.
+            // A belt covers the stone, so the stone's corners are drawn again above the belt. A round plate leaves them visible.
             if (ConveyorInfo is { ImageType: ConveyorControl.IMAGE_TYPE.DEFAULT }) corners = Take(cornerNames[backLayersDurability], 5.9f);
         }
         piece?.Refit();
@@ -231,7 +231,7 @@ public sealed partial class Board
     public bool IsConveyor => ConveyorInfo != null;
     public bool IsFilled => piece is { PD: not null };
 
-    /// How much of the cell its piece may cover, so that one sees what lies there.
+    /// Size of the cell's piece, 1 for the whole cell. It's smaller where the player must see what lies around or under it.
     public float Room => PND is { isAround: true, isFront: false } ? HasStone ? .6f : .74f
         : IsPortal ? .74f
         : (HasStone, IsConveyor || PND is { isAround: true }) switch { (false, false) => 1, (true, true) => .78f, _ => .85f };
@@ -243,7 +243,7 @@ public sealed partial class Board
     public PanelDefinition? PND => panel?.PND;
     public bool IsFillable => !IsFilled && IsStable && panel.IsFillable();
 
-    /// A cell below may take this cell's piece.
+    /// Whether the cell below gets its next piece from here, now or as soon as this cell is ready.
     public bool IsStealable
     {
         get
@@ -254,7 +254,7 @@ public sealed partial class Board
         }
     }
 
-    /// A piece may move on out of this cell.
+    /// Whether pieces in this cell can fall on to the one below.
     public bool IsDropable => PortalType != PORTAL_TYPE.IN && panel.IsStealable() && (!IsFilled || piece!.IsFallable);
 
     public bool IsMatchable => state == STATE.STABLE && piece?.PD is { isMatchable: true } && panel.IsMatchable();
@@ -324,7 +324,7 @@ public sealed partial class Board
         _ => GORV_DIRECTION.NONE,
     };
 
-    /// The cells met on the way to the edge, nearest first; with a distance at most so many.
+    /// The cells from here to the board's edge, nearest first. A `distance` above 0 limits their number.
     public List<Board> GetBoardsInDirection(GORV_DIRECTION direction, int distance = 0)
     {
         var found = new List<Board>();
@@ -332,7 +332,7 @@ public sealed partial class Board
         return found;
     }
 
-    /// The square ring of distance above min and at most max, row by row from the bottom.
+    /// The cells in a square ring around this one, more than `min` and at most `max` cells away, row by row from the bottom.
     public List<Board> GetBoardsFromArea(int min, int max)
     {
         if (min < 0) Debugger.Assert(false, "Board.GetBoardsFromDistance : Min can be minus.");

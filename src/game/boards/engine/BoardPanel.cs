@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// The surface of one cell: its kind, how much it still takes, and its views behind and in front of the piece.
+/// The surface of one cell: its kind, how many hits it still takes, and its views behind and in front of the piece.
 public sealed class BoardPanel
 {
     public enum TYPE { DEFAULT, BACK, FRONT }
@@ -21,7 +21,7 @@ public sealed class BoardPanel
 
     static GameManager GM => GorvUtils.GM;
 
-    /// A lamp that is lit.
+    /// Whether the lamp is lit. Only a `LampPanel` uses it.
     public bool lampOn { get; set; }
     public object? info { get; set; }
 
@@ -49,13 +49,13 @@ public sealed class BoardPanel
         }
     }
 
-    /// Hits it still takes after the next one; -1 when it's used up.
+    /// Hits that the panel still takes after the next one; -1 when it's used up.
     public int Durability { get => durability; set => durability = Math.Max(value, -1); }
     public int ColorIndex { get => colorIndex; set => colorIndex = Math.Max(value, -1); }
 
     public SceneObject? this[TYPE layer] { get => views[(int)layer]; set => views[(int)layer] = value; }
 
-    /// The kind's own view; the plain floor never counts.
+    /// The view of the panel's kind, behind or in front of the piece; null for plain floor.
     public SceneObject? GO => this[TYPE.BACK] ?? this[TYPE.FRONT];
 
     public void Reset(PanelDefinition kind, int newDurability, object? newInfo, int newColorIndex)
@@ -80,7 +80,7 @@ public sealed class BoardPanel
 
     // ---- Hits ----
 
-    /// One hit. The callback learns whether the panel took it; the result is the score of its kind.
+    /// Hits the panel once. `onComplete` gets true if the panel took the hit. Returns the kind's `destroyScore`.
     public int Destroy(bool force, int matchColor, Action<bool>? onComplete = null)
     {
         if (pnd == null)
@@ -127,14 +127,14 @@ public sealed class BoardPanel
         }
     }
 
-    /// Shows the wear of the last hit; what is used up becomes plain floor.
+    /// Shows the damage of the last hit. A panel that's used up becomes plain floor.
     public void Invalidate()
     {
         if (durability < 0) ConvertBasicPanel();
         else ChangePanel();
     }
 
-    /// The cell is free, and asks for a piece.
+    /// Turns the panel into plain floor and lets the cell be refilled.
     public void ConvertBasicPanel()
     {
         PND = GM.Basic;
@@ -189,7 +189,7 @@ public sealed class BoardPanel
         return view;
     }
 
-    /// What lies on a stone lets its rim be seen.
+    /// Fits the view's size: on a stone it's smaller, so that the stone's rim stays visible.
     internal void Refit()
     {
         if (pnd is { isAround: true, isFront: false } && this[TYPE.BACK] is { } view) GorvUtils.autoScale(view, owner.HasStone ? .79f : 1);

@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Boards.Engine;
 /// Plain level records for trials and tests.
 public static class BoardText
 {
-    /// A board of 81 plain cells, all filled from the bag, with a goal that is never met.
+    /// A board of 81 plain cells with random jewels, and a goal that can't be met.
     public static Level.GameData Plain()
     {
         static T[] All<T>(T value) => [.. Enumerable.Repeat(value, 81)];

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Where belts lead.
+/// Reads the records of belts and turning plates: from where each cell gets its piece, and to where it passes it on.
 public static class ConveyorControl
 {
     public enum TYPE { BEGIN, MIDDLE, END }
@@ -28,7 +28,7 @@ public static class ConveyorControl
         public DIRECTION Out { get; init; }
         public IMAGE_TYPE ImageType { get; init; }
 
-        /// A beginning with a number receives what leaves the belt whose end has the same.
+        /// Pieces that leave a belt come in again at the beginning with the same number as its end, or with 0 at its own beginning.
         public int PortalIndex { get; init; }
     }
 
@@ -54,7 +54,7 @@ public static class ConveyorControl
     public static Vector2 GetInPosition(Board cell) => GetNeighborPosition(cell, InfoOf(cell).In);
     public static Vector2 GetOutPosition(Board cell) => GetNeighborPosition(cell, InfoOf(cell).Out);
 
-    /// The middle of the plate that turns under the cell; none under a belt.
+    /// The middle of the plate that turns under the cell; null for a belt.
     public static Vector2? GetHub(Board cell)
     {
         var info = InfoOf(cell);

@@ -64,7 +64,7 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         }
     }
 
-    /// What comes onto a belt's first cell.
+    /// Puts the next piece onto a belt's first cell.
     void Enter(
         Board cell, GamePiece? leaving, List<List<Board>> pending,
         ref List<Board>? next, ref bool isCarrying, ref GamePiece? carried)
@@ -86,7 +86,7 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         (isCarrying, carried) = (false, null);
     }
 
-    /// An equal piece comes in from outside; the one it copies may be leaving right now.
+    /// Puts a copy of `source` onto a belt's first cell, where it slides in. `source` itself may be leaving the board at the same time.
     void Copy(Board cell, GamePiece? source)
     {
         cell.Piece = null;
@@ -142,7 +142,7 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         });
     }
 
-    /// Straight on a belt, about the hub on a plate.
+    /// Moves the view to its new cell: straight on a belt, in a quarter circle on a plate.
     static Tween Carry(SceneObject view, Board cell)
     {
         if (ConveyorControl.GetHub(cell) is not { } hub) return view.MoveWorldTo(cell.Position, time);
@@ -166,7 +166,7 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
             if (cell.IsConveyor && !visited.Contains(cell)) Follow(cell, visited);
     }
 
-    /// Stops at whatever was visited or isn't a belt, so that a false record can't lead in circles.
+    /// Collects the cells of one belt. Stops at cells that were visited or have no belt, so a wrong level file can't cause an endless loop.
     void Follow(Board first, HashSet<Board> visited)
     {
         var belt = new List<Board>();

@@ -6,12 +6,12 @@ namespace Glintmoor.Game.Boards.Engine;
 
 public enum START_ITEM { ROCKET, BOMB, CROSSBOMB, RAINBOW }
 
-/// Pieces that the player brings along.
+/// Boosters that the player has chosen before the level: special pieces that lie on the board when it begins.
 public sealed partial class GameManager
 {
     public bool[] startItems { get; } = new bool[4];
 
-    /// Which level data the player has; only the original set guides the first boosters.
+    /// Name of the player's set of levels. Only the original set restricts where the first boosters appear.
     static string? LevelDataSet => DataSetHandler.Instance.GetLevelPostfix();
 
     static readonly Point[] guided = [.. from x in Enumerable.Range(3, 3) from y in Enumerable.Range(2, 4) select new Point(x, y)];
@@ -20,7 +20,7 @@ public sealed partial class GameManager
     public IReadOnlyList<Point> GetReadyBoosterSpawnablePoints() =>
         CurrentLevel?.GlobalIndex == 5 && LevelDataSet == DataSetHandler.MasterName ? guided : [];
 
-    /// Adds the cells that can take a booster.
+    /// Adds the indices of all cells that can take a booster, and returns how many.
     public int CountUseAbleReadyBoosters(List<int> iList)
     {
         var area = GetReadyBoosterSpawnablePoints();
@@ -37,7 +37,7 @@ public sealed partial class GameManager
         return iList.Count - before;
     }
 
-    /// Turns one random cell of the list into that piece and takes it off the list.
+    /// Turns the jewel in one random cell of the list into a `pd` and removes the cell from the list.
     public GamePiece SetReadyBoosters(List<int> iList, PieceDefinition pd)
     {
         var at = World.Rules.Range(0, iList.Count);

@@ -16,7 +16,7 @@ public sealed partial class GameManager
     public GORV_DIFFICULT Difficult =>
         ColorCount >= 6 ? GORV_DIFFICULT.HARD : ColorCount == 5 ? GORV_DIFFICULT.NORMAL : GORV_DIFFICULT.EASY;
 
-    /// After many fails in a row the bag favours the wanted colours a little.
+    /// After many fails in a row, the colours that the goals ask for come a little more often.
     public bool IsEasyProbabilityStep => CurrentLevel?.StraightFailCount > 12;
 
     int[] Weights => Definition.normalProbability is { Length: > 0 } given ? given : Enumerable.Repeat(EvenWeight, 6).ToArray();
@@ -45,7 +45,7 @@ public sealed partial class GameManager
         return colors;
     }
 
-    /// The next colour of the bag that isn't the excepted one; bonus time takes any of the six.
+    /// The next colour in the bag (`regenColors`) that isn't `except`. In bonus time, any of the six colours.
     public int GetRandomColorIndex(int except)
     {
         for (var tries = 0; tries <= Math.Max(regenColors.Length, 64); tries++)
@@ -94,7 +94,7 @@ public sealed partial class GameManager
 
     public static int GetUsedJewelCount(float[] rates) => rates.Count(r => r > 0);
 
-    /// What the goals want, filled up with the most frequent ones to at least two.
+    /// The colours that the goals ask for, filled up to two with the most frequent ones.
     public List<int> GetCascadeColors(IReadOnlyList<int> normalProbability)
     {
         var favoured = new List<int>();

@@ -11,11 +11,11 @@ public sealed partial class GameManager
     /// Moves left when bonus time began.
     public int modMoves => startRemainMove;
 
-    /// A bomb whose time was up may have been cleared since, by what a belt or a funnel moved.
+    /// `ExplodedBomb` alone doesn't lose the level: a match that a belt or a switch caused may have cleared the bomb since.
     public bool IsFailLevel() => IsOverTimeOrMove() || ExplodedBomb && DidGameOverByTimeBomb();
     public bool IsOverTimeOrMove() => Definition.isTimerGame ? PlayTime >= GivenTime : Moves >= AllowedMoves;
 
-    /// Asked at every tick, so without a list.
+    /// Whether a time bomb that has run out is still on the board.
     public bool DidGameOverByTimeBomb()
     {
         foreach (var cell in boards)
@@ -35,7 +35,7 @@ public sealed partial class GameManager
         GorvRelay.FireOnChangeRemainTime(Math.Max(0, GivenTime - PlayTime));
     }
 
-    /// The goals are met, with so many moves left.
+    /// Called when the goals are met, with the number of moves left.
     public Action<int>? ClearDecided { get; set; }
 
     public void ExecuteFail()
@@ -67,7 +67,7 @@ public sealed partial class GameManager
         else StartRoutine(RunBonus());
     }
 
-    /// Trial runs that measure scores play the bonus too.
+    /// Whether the automatic player goes through bonus time, too. Set where levels are measured by their scores.
     public bool SolverPlaysBonus { get; set; }
 
     int FirstStar => Definition.scoreToReach?.FirstOrDefault() ?? 0;
@@ -102,7 +102,7 @@ public sealed partial class GameManager
         EndGame(GAMEOVER_REASON.NONE, true, GetStarGrade());
     }
 
-    /// One special after the other, each when the board has settled.
+    /// Destroys all special pieces one after the other, each when the board has settled.
     IEnumerator<object?> SetOffSpecials()
     {
         while (GetDestroyableSpecialPiece() is { } cell)
@@ -120,7 +120,7 @@ public sealed partial class GameManager
         var before = Charge.LookOf(cell.Piece!);
         cell.ResetPiece(VoskTool.Rand(0, 2) == 0 ? GetPieceType<HorizontalPiece>() : GetPieceType<VerticalPiece>(), cell.ColorIndex);
         IncreaseScore(bonusScore, cell.PT, 6);
-        // The move flies there first.
+        // A picture of the move flies to the jewel first, which keeps its old look until then.
         Display?.ShowBonusMove(cell.Position);
         Charge.Turn(cell.Piece!, before, EffectManager.CometSeconds, Notes.Up((startRemainMove - RemainMoves) % 11 - 5));
         var (place, color) = (cell.Position, cell.ColorIndex);
@@ -143,7 +143,7 @@ public sealed partial class GameManager
     public bool ExistBonusTime() =>
         (Definition.isTimerGame ? GivenTime > PlayTime : Moves < AllowedMoves) || GetDestroyableSpecialPiece() != null;
 
-    /// The player skips bonus time. It's played out all the same, unseen, so that impatience costs no star.
+    /// Skips bonus time. It's still played to its end, unseen, so that a player who skips it loses no star.
     public void StopBonusTime()
     {
         if (State == GORV_GAMESTATE.BONUS) PlayOut();

@@ -6,11 +6,11 @@ namespace Glintmoor.Game.Boards.Engine;
 /// Score, combos, and what is collected for the goals. A count never exceeds its target.
 public sealed partial class GameManager
 {
-    /// What is left on the board, kind by kind.
+    /// How many pieces of each kind are on the board.
     public IEnumerable<(string Kind, int Count)> GetRemainingPieceInfomation() =>
         boards.Where(static b => b.PD != null).GroupBy(static b => b.PD!.ClassName).Select(static k => (k.Key, k.Count()));
 
-    /// What the weekday goals count: the day whose goal it is, and how much.
+    /// Called when something counts for a weekday's goal, with that day and the number.
     public Action<DayOfWeek, int>? DailyProgress { get; set; }
 
     public void IncreaseScore(int num, Point pt, int colorIndex)
@@ -62,7 +62,7 @@ public sealed partial class GameManager
         Fly(this[pt]!.Position, pd.GetSprite(colorIndex), $"BLOCKER_{goal}", Arrived);
     }
 
-    /// Takes the keys that stand on their goal cells. True when the turn has to go on for it.
+    /// Collects the keys that stand on goal cells. Returns true if there were any: then the board has to refill.
     public bool CollectTreasure()
     {
         var collected = false;
@@ -119,7 +119,7 @@ public sealed partial class GameManager
         if (remain >= 0) Fly(bd, "magicscroll_m", "MAGIC_SCROLL", () => GorvRelay.FireOnChangeRemainMagicScroll(remain));
     }
 
-    /// Flies the icon of a goal that its panel counts itself.
+    /// Flies an icon to its goal. The panel's own class knows what's left, and shows it in `callback` when the icon arrives.
     public void AnimateGainETC(BoardPanel bp, string type, Action callback) =>
         Fly(bp.Owner, GetSpriteName(type), type.ToUpperInvariant(), callback);
     public void AnimateGainIcing(BoardPanel bp, string type, Action callback) =>

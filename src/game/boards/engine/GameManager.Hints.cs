@@ -5,7 +5,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Finds moves, shows one to a player who waits, and deals anew when there is none.
+/// Finds moves, shows one to a player who waits, and shuffles the board when there is none.
 public sealed partial class GameManager
 {
     const int mostDeals = 1000;
@@ -68,7 +68,7 @@ public sealed partial class GameManager
         return best;
     }
 
-    /// The cell to move and the line that it would complete.
+    /// The cells of the best move: those of the line that it completes and the one to move, or two pieces to merge. Empty without a move.
     public List<Board> GetBigSuggestablePieces()
     {
         var swaps = boards.Where(b => b.IsMatchable)
@@ -84,7 +84,7 @@ public sealed partial class GameManager
         return [];
     }
 
-    /// False when there is no move.
+    /// Lets the pieces of a possible move pulse. Returns false if there's no move.
     public bool SuggestPiece()
     {
         var pieces = GetBigSuggestablePieces().Select(b => b.Piece).OfType<GamePiece>().ToList();
@@ -131,7 +131,7 @@ public sealed partial class GameManager
 
     static bool IsSpecial(Board cell) => cell.PD is SpecialPiece && cell.IsStable && cell.IsSwitchable();
 
-    /// Not only moves part two specials: boosters, belts and whirls do, too.
+    /// Removes the mark once one of the two specials is gone, which boosters, belts and shuffles can cause as well as moves.
     void WatchSuggestedPair()
     {
         if (suggestedSpecialPiece != null && !(IsSpecial(suggestedPair.First) && IsSpecial(suggestedPair.Second)))
@@ -175,15 +175,15 @@ public sealed partial class GameManager
         State = GORV_GAMESTATE.PLAY;
     }
 
-    /// Colours the cells so that the player has a move; false when no deal brings one.
+    /// Gives the cells new colours that leave the player a move. Returns false if it finds none.
     bool Deal(List<Board> cells)
     {
-        // A line that stands in the deal may take the only move with it. That can happen once, but not for ever.
+        // A line in the new colours matches at once, and may destroy the only move. So the second shuffle in a row allows no lines.
         var mustStandStill = movesAtDeal == Moves;
         movesAtDeal = Moves;
         for (var deal = 0; cells.Count > 0 && deal < mostDeals; deal++)
         {
-            // A bag that goes round would deal the same few boards again and again.
+            // The bag's colours repeat in the same order, so it's shuffled again. Otherwise the same few boards would come again and again.
             if (deal > 0 || mustStandStill) GetColorIndices();
             foreach (var cell in cells) cell.Piece!.ColorIndex = GetRandomColorIndex(-1);
             if (!IsSuggestablePieces()) continue;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// From one level to the next, and the loop that steps a turn.
+/// Prepares the board for a level, starts, pauses and ends the play, and runs the steps of each turn.
 public sealed partial class GameManager
 {
     GamePump pump = null!;
@@ -30,7 +30,7 @@ public sealed partial class GameManager
     bool enabledPump;
     float reserveTick = -1;
 
-    /// Set after a hammer blow: the emptied cell is refilled without a move.
+    /// Set when a booster has been used: the cells that it emptied are refilled without a move.
     public bool reserveDrop { get; set; }
 
     public bool IsStable => pump == idlePump;
@@ -45,7 +45,7 @@ public sealed partial class GameManager
         }
     }
 
-    /// A move that came in between goes first.
+    /// Refills the board half a second after a booster was used. A move that the player makes in the meantime goes first.
     void TickReservedDrop()
     {
         if (reserveTick < 0 || !reserveDrop || AwaitsBlow) return;
@@ -59,7 +59,7 @@ public sealed partial class GameManager
     public void ActiveDropPump() => Pump = dropPump;
     public void SetCurrentLevel(Level level) => CurrentLevel = level;
 
-    /// Views of pieces that are gone already. Whoever ends the play meanwhile takes them along.
+    /// Views of pieces that the rules have removed, but that are still shown. `Reset` returns them to the pool.
     readonly HashSet<SceneObject> leaving = [];
 
     internal void Leave(SceneObject? view, float delay, Action complete)
@@ -75,7 +75,7 @@ public sealed partial class GameManager
         if (view.Exists()) Pool.Abandon(view);
     }
 
-    /// Prepares the board for a new play. Nothing of the one before reaches it.
+    /// Prepares the board for a new play, and stops everything that is still running from the one before.
     public void Reset(Level level, bool forScreenShot = false)
     {
         Play++;
@@ -127,7 +127,7 @@ public sealed partial class GameManager
         canMove = true;
     }
 
-    /// One step a tick while the level is played.
+    /// Runs one step of the turn (`GamePump`) per tick while the level is played.
     IEnumerator<object?> RunPump()
     {
         if (enabledPump) yield break;
@@ -170,7 +170,7 @@ public sealed partial class GameManager
         GorvRelay.FireOnGameOver(isWin, grade, (int)Math.Min(score, int.MaxValue));
     }
 
-    /// Goes on after a fail; whoever grants the continue has added the moves before.
+    /// Goes on after a fail. The caller has added the extra moves before.
     public void ContinueGame()
     {
         Debugger.LogVerbose($"Called GameManager:ContinueGame().State={State}");

@@ -17,28 +17,27 @@ public sealed partial class GameManager
         && !isOperateMagicScroll
         && IsFinishDropAndMatch;
 
-    /// A booster is on its way down: until it strikes, the board keeps still and takes no move.
+    /// True from the use of a booster until it hits the board. Meanwhile the board stands still and takes no move.
     public bool AwaitsBlow { get; set; }
 
-    /// A piece that can be moved stirs under the finger; it's at rest again before a swap ends.
+    /// Lets a piece that can be moved bounce a little when it's pressed. The bounce is over before a swap can end.
     public void AnswerTouch(Point pt)
     {
         if (!IsPlayersTurn || this[pt] is not { IsFilled: true } cell || !cell.IsSwitchable()) return;
         if (cell.Piece!.GO is not { } view || Tweens.Current.IsRunningOn(view)) return;
-        // It may still be flat from its landing.
+        // The view may still be squashed from its landing.
         cell.Piece.StopMoving();
         view.PunchScale(view.Scale * .14f, .15, elasticity: 0);
     }
 
     // ---- Swipes ----
 
-    /// A turn ends some ticks after its last jewel has landed, and later still
-    /// where smoke, belts or whirls have theirs: longer than a quick player waits.
+    /// Ticks for which `Swipe` remembers a move that came too early, as quick players don't wait for the end of a turn.
     const int patience = 90;
     (Point From, Point To, int FromId, int ToId) early;
     long earlyUntil = -1;
 
-    /// A player's move; one that comes a moment too early is made as soon as it can be.
+    /// A player's move. If it comes a moment too early, it's made as soon as the board is ready.
     public void Swipe(Point from, Point to)
     {
         earlyUntil = -1;
@@ -47,7 +46,7 @@ public sealed partial class GameManager
             (early, earlyUntil) = ((from, to, a.PieceInstanceId, b.PieceInstanceId), World.Clock.Ticks + patience);
     }
 
-    /// Only the very jewels that the player touched.
+    /// Makes the early move once the board is ready, but only if the same two pieces still lie in the two cells.
     void TakeEarlySwipe()
     {
         if (earlyUntil < 0) return;
@@ -126,7 +125,7 @@ public sealed partial class GameManager
         });
     }
 
-    /// It shakes its head.
+    /// Shakes the piece to show that its swap makes no match.
     static void Refuse(SceneObject view)
     {
         if (view.World!.IsWatched) view.PunchRotation(10, .3, 14);
@@ -183,7 +182,7 @@ public sealed partial class GameManager
         return found;
     }
 
-    /// The same below, then above.
+    /// The cells of that colour below, nearest first, then above; empty unless they make a line with the cell.
     public List<Board> GetColMatchableBoards(Board bd, int color, GORV_DIRECTION except = GORV_DIRECTION.NONE)
     {
         var found = new List<Board>();
@@ -247,7 +246,7 @@ public sealed partial class GameManager
     readonly List<Board> aroundBoards = [];
     int aroundMark;
 
-    /// The side neighbours of a group, each once; the list is good until the next call.
+    /// The direct neighbours of the given cells, each once. The next call overwrites the list.
     public List<Board> GetAroundBoards(IReadOnlyList<Board> subBoards)
     {
         aroundBoards.Clear();

@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Puts a level on the cells.
+/// Fills the board with a level's panels and pieces.
 public sealed partial class GameManager
 {
     readonly Dictionary<Board, Board> portalDict = [];
@@ -13,7 +13,7 @@ public sealed partial class GameManager
     void SetupBoard(Level.GameData level)
     {
         var outline = new List<Point>();
-        // A cell in the map keeps its kind; with true also its colour.
+        // Cells whose kind of piece is given by the level. True means that the colour is, too, so it mustn't change either.
         var fixedDict = new Dictionary<Board, bool>();
         var setupColor = colorIndices[VoskTool.Rand(0, colorIndices.Count)];
         foreach (var cell in boards) cell.ResetBoard();
@@ -21,7 +21,7 @@ public sealed partial class GameManager
         {
             var cell = this[i % 9, 8 - i / 9]!;
             SetupCell(level, i, cell, setupColor, fixedDict);
-            // The frame runs along what has no floor.
+            // The frame surrounds all cells with a floor.
             if (cell.PND is { hasDefaultPanel: true }) outline.Add(cell.PT);
         }
         UpdatePortals();
@@ -75,7 +75,7 @@ public sealed partial class GameManager
 
     // ---- What would go off by itself ----
 
-    /// Nobody begins with a shuffle: the free jewels are dealt anew until there is a move.
+    /// Gives the free jewels new colours until the player has a move, so that no level begins with a shuffle.
     void GiveFirstMove(Dictionary<Board, bool> fixedDict)
     {
         const int most = 20;
@@ -119,7 +119,7 @@ public sealed partial class GameManager
         return true;
     }
 
-    /// A case or mould right below would take the jewel before the first move.
+    /// Whether a case or mould right below would take the jewel before the player's first move.
     static bool IsAwaited(Board bd) =>
         bd.PD is NormalPiece && bd.Bottom is { PND: WaitingPanel } below && below.Panel.ColorIndex == bd.ColorIndex;
 
@@ -162,7 +162,7 @@ public sealed partial class GameManager
         triangles.Clear();
     }
 
-    /// Keys leave the board through it.
+    /// Whether keys leave the board at this cell.
     public bool IsWayOut(Point place) => GoalCells().Any(cell => cell.PT == place);
 
     IEnumerable<Board> GoalCells()

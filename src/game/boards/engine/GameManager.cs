@@ -43,11 +43,11 @@ public sealed partial class GameManager : Component
 
     // ---- Parts of the scene ----
 
-    /// What shows goals and messages around the board, if anything does.
+    /// Shows goals and messages around the board. Null where the board is played without them, as when levels are measured.
     public IBoardDisplay? Display { get; set; }
     public IBoardBound? Bound { get; set; }
 
-    /// Under it hang the views of panels and pieces; effects may fly further.
+    /// Parent of the views of panels and pieces, which are cut off at the board's edge. Effects have another parent and may fly beyond it.
     public SceneObject CellLayer { get => cellLayer ?? Object; set => cellLayer = value; }
     SceneObject? cellLayer;
     public PieceDefinition[] PieceTypes { get; private set; } = [];
@@ -62,7 +62,7 @@ public sealed partial class GameManager : Component
     /// The current level's board.
     public Level.GameData Definition { get; private set; } = new();
 
-    /// Counts the plays, so that what was still pending in an older one does nothing any more.
+    /// Number of the current play. Delayed calls compare it, so that those from an older play do nothing.
     internal int Play { get; private set; }
 
     public int[] JewelMatchCounts { get; } = new int[6];
@@ -81,28 +81,28 @@ public sealed partial class GameManager : Component
     public GAMEOVER_REASON GameoverReason { get; private set; }
     public bool ExplodedBomb { get; set; }
 
-    /// A player's move whose after-effects haven't run yet.
+    /// True after a player's move until the mechanisms that follow each move, such as smoke and belts, have their turn.
     public bool playMoved { get; set; }
     public bool isOperateMagicScroll { get; set; }
 
-    // Kept by the level's screens.
+    // How often the player has continued or used a booster in this play. Counted by the level's screens.
     public int ContinueCount, CrossHammerCount, HammerCount, RainbowCount;
 
-    /// Cascades of this level, and the longest one.
+    /// How many cascades this play had, how long the longest was, and how often the board was shuffled.
     public int cascadeHappenCount, maxCascadeCount, useSolverShuffleCount;
 
-    /// The automatic player plays.
+    /// True while the automatic player (`Solver`) plays.
     public bool isSolverMode { get; set; }
 
-    /// Turns the level's moves into those of an automatic play. The level itself stays as it is.
+    /// Returns how many moves the automatic player gets, from the level's own number. The level isn't changed.
     public Func<int, int>? ApplyMoveMultiplier { get; set; }
 
-    /// Somebody notes how the player does, and wants no bonus time.
+    /// Returns true while a developer records the play. Then the level ends without bonus time.
     public Func<bool>? IsRecorded { get; set; }
 
     internal int UnstableBoards { get; set; }
 
-    /// From which side the next piece slides in.
+    /// Whether the next piece that slides in from the side comes from the right if possible. Alternates.
     internal bool TryRightFirst { get; set; }
     internal List<GamePiece> Moving { get; } = [];
 
@@ -260,7 +260,7 @@ public sealed partial class GameManager : Component
         WatchSuggestedPair();
     }
 
-    /// Those that have come to rest leave the list here, so that the steps may start and stop others.
+    /// Moves all pieces in `Moving` by one tick. Only this method removes pieces from the list, so a step may start or stop other pieces.
     void StepMoving()
     {
         var kept = 0;
@@ -273,10 +273,10 @@ public sealed partial class GameManager : Component
         Moving.RemoveRange(kept, Moving.Count - kept);
     }
 
-    /// A call of this play after seconds of game time; a new play forgets it.
+    /// Calls `call` after some seconds of game time, unless a new play begins before.
     internal Tween Later(double seconds, Action call) => TweenVerbs.Later(seconds, call, this);
 
-    /// Ties an animation that the rules wait for to this play.
+    /// Makes an animation that the rules wait for part of this play, so that a new play cancels it.
     internal Tween Own(Tween tween) => tween.SetTarget(this);
 }
 
@@ -289,10 +289,10 @@ public interface IBoardDisplay
     void PlayShuffleText();
     void OnStartClearRibbon();
 
-    /// Two specials were joined.
+    /// Called when two special pieces are merged.
     void OnCombination(SJ_COMBINE_TYPE pair);
 
-    /// A move that was left became a special there.
+    /// Shows how one of the moves that are left flies to the jewel that it turns into a special piece.
     void ShowBonusMove(Vector2 position);
 }
 

@@ -3,8 +3,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// How a piece falls: cell by cell, ever faster, with a little bounce at the end. The controller steps all
-/// moving pieces once a tick, so that a cascade costs no garbage.
+/// How a piece falls: cell by cell, ever faster, with a little bounce at the end. `GameManager` moves all falling pieces once a tick,
+/// without tweens, so that a cascade creates no garbage.
 public sealed partial class GamePiece
 {
     enum Motion { None, Falling, Landing, Leaving }
@@ -15,24 +15,24 @@ public sealed partial class GamePiece
     Vector2 from, to;
     int tick, ticks;
 
-    /// The view's scale at rest, and how much longer than wide its speed makes it.
+    /// The view's scale at rest, and how much its speed makes it longer than wide.
     float fit = 1, stretch;
     float velocity;
     bool lands, startsFromRest;
 
-    /// Hides what is still behind the edge through which the piece comes or goes.
+    /// Hides the part of the view that is still beyond the edge through which the piece comes or goes.
     readonly Cutout door = new() { Box = default };
     Vector2 edge, outward;
     bool crosses;
     Board? receiver;
 
-    /// Among the pieces that the controller steps.
+    /// Whether the piece is in `GameManager.Moving`.
     public bool IsListed { get; internal set; }
 
-    /// Whoever slid aside last starts slowly again.
+    /// Resets the speed, so that the next fall starts slowly.
     internal void ComeToRest() => velocity = GM.startVelocity;
 
-    /// One step down to its owner's place.
+    /// Starts the fall to the place of the cell that owns the piece by now.
     public void Drop(bool isEndOfDrop, bool isDropFromSide)
     {
         if (motion == Motion.Landing)
@@ -47,7 +47,7 @@ public sealed partial class GamePiece
         crosses = from.Y - to.Y > GameManager.Size * 1.5f;
     }
 
-    /// Of its last step, from 0 to 1.
+    /// Speed of the last step as a share of the highest, from 0 to 1.
     float Speed => stretch / MostStretch;
 
     void Move(Motion kind, Vector2 target)
@@ -70,7 +70,7 @@ public sealed partial class GamePiece
         GM.Moving.Add(this);
     }
 
-    /// Runs out of the lower edge of a portal; nobody waits for it.
+    /// Lets the piece sink through the portal's lower edge. The rules don't wait for it.
     internal void LeaveThroughPortal(Board portal)
     {
         if (view == null) return;
@@ -81,7 +81,7 @@ public sealed partial class GamePiece
         Move(Motion.Leaving, below);
     }
 
-    /// False when it has come to rest.
+    /// Moves the piece by one tick. Returns false once it rests.
     internal bool Step()
     {
         var resizes = Resize();
@@ -134,14 +134,14 @@ public sealed partial class GamePiece
 
     internal void EnterFromAbove() => EnterFrom(owner.Position + new Vector2(0, GameManager.Size));
 
-    /// It starts in the place of a neighbour and comes out of the edge between them.
+    /// Places the piece at `outside`, next to its cell. It becomes visible as it crosses the edge between them.
     internal void EnterFrom(Vector2 outside)
     {
         Position = outside;
         PassEdge(owner.Position, outside);
     }
 
-    /// Seen only as far as it's inside.
+    /// Shows only the part of the piece that is on the inner side of the edge between the two places.
     internal void PassEdge(Vector2 inside, Vector2 outside)
     {
         if (view is not Visual visual) return;
@@ -150,7 +150,7 @@ public sealed partial class GamePiece
         FollowEdge();
     }
 
-    /// Over a hole in the board it's out of sight.
+    /// Hides the piece while it falls past a hole in the board.
     void CrossGap()
     {
         if (view!.WorldPosition.Y < (from.Y + to.Y) / 2) PassEdge(to, from);
@@ -171,10 +171,10 @@ public sealed partial class GamePiece
 
     // ---- Shape ----
 
-    /// How much of a cell it fills.
+    /// Size of the piece, 1 for a whole cell. `Resize` brings it to `Board.Room` step by step.
     float room = 1;
 
-    /// Grows or shrinks to what its cell allows.
+    /// Lets the piece grow or shrink to the size that its cell allows.
     internal void Refit()
     {
         if (view != null && room != owner.Room) List();
@@ -188,13 +188,13 @@ public sealed partial class GamePiece
         return true;
     }
 
-    /// At its proper size, whatever was done to it.
+    /// Gives the view its proper size again, after an animation has changed it.
     internal void RestoreSize()
     {
         if (view != null) Shape(0);
     }
 
-    /// How much larger than its cell allows it is drawn.
+    /// Factor by which the piece is drawn larger than its cell allows.
     internal float Swell
     {
         get;
@@ -205,11 +205,11 @@ public sealed partial class GamePiece
         }
     } = 1;
 
-    /// Longer than wide, or the other way round if it's negative.
+    /// Stretches the view to its height, or to its width if `longer` is negative.
     void Shape(float longer) => view!.Scale = fit * room * Swell * new Vector2(1 - longer, 1 + longer);
 
-    /// Flatter and wider for a moment, the more the faster it came, then a little longer than at rest. Its foot stays on the floor.
-    /// What only passes through takes its own shape again. A butterfly may have given it another cell by now, to which it flies later.
+    /// Squashes a piece that has landed for a moment, with its lower edge on the floor. One that falls on only loses its stretch. It stays
+    /// at `to`, though a butterfly that rises may have given it another cell by now.
     bool Squash()
     {
         tick++;
@@ -224,7 +224,7 @@ public sealed partial class GamePiece
         return false;
     }
 
-    /// At rest where it landed, even if its cell has changed by now.
+    /// Ends the bounce at the place where the piece has landed, even if it belongs to another cell by now.
     void StopBounce()
     {
         if (motion != Motion.Landing) return;
@@ -234,7 +234,7 @@ public sealed partial class GamePiece
         view.WorldPosition = to;
     }
 
-    /// Whoever waits for the piece is told at once.
+    /// Stops every motion. The cell that waits for the piece counts it as arrived.
     internal void StopMoving()
     {
         StopBounce();

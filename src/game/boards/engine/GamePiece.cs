@@ -24,7 +24,7 @@ public sealed partial class GamePiece
     public STATE State { get; private set; }
     public int PieceInstanceId { get; private set; }
 
-    /// None once it was destroyed or removed; its view may stay for a moment.
+    /// Null once the piece was destroyed or removed; its view may stay for a moment.
     public PieceDefinition? PD { get; private set; }
 
     public SceneObject? GO
@@ -69,7 +69,8 @@ public sealed partial class GamePiece
         }
     }
 
-    /// Makes it another piece, with a view of its kind's or another one. A copy that came through a portal keeps the identity of the one before.
+    /// Turns this into another piece. `template` names a view other than the kind's own. A copy of `previous`, which goes through a portal,
+    /// keeps its `PieceInstanceId`.
     public void Reset(
         PieceDefinition kind, int newColorIndex, string? template = null, bool isColorChanger = false, GamePiece? previous = null)
     {
@@ -113,7 +114,8 @@ public sealed partial class GamePiece
 
     // ---- Destruction ----
 
-    /// Its effect, its power and its score; the callback runs when the view is gone. What it leaves behind has the next colour.
+    /// Destroys the piece, with its effect, power and score. `onComplete` runs when the view is gone. A piece that it leaves behind gets
+    /// `nextColor`.
     public int Destroy(bool isByMatch, bool performPower, PieceDefinition? hitPD, bool isShowEffect, int nextColor, Action? onComplete)
     {
         if (PD == null || view == null)
@@ -146,7 +148,7 @@ public sealed partial class GamePiece
         return score;
     }
 
-    /// What no effect stands in for swells and is gone.
+    /// Lets a piece that has no other effect swell and shrink away.
     static void Vanish(SceneObject? old, float seconds)
     {
         if (old is { Opacity: > 0, World.IsWatched: true }) old.ScaleTo(0, seconds).SetEase(Ease.InBack, 2.4f);
@@ -160,7 +162,7 @@ public sealed partial class GamePiece
         return kind is IceBrickPiece or IceBrick2Piece ? 0 : time;
     }
 
-    /// The view goes back; a blocker may leave its next stage in the cell.
+    /// Returns the view to the pool. A blocker may leave its next stage in the cell.
     void Finish(SceneObject? old, PieceDefinition kind, int color, Board cell, int nextColor)
     {
         cell.GM.GiveBack(old);
@@ -174,7 +176,7 @@ public sealed partial class GamePiece
 
     internal void HandOver() => Block?.HandOver();
 
-    /// Gone at once for the rules, its view after the delay.
+    /// Removes the piece: for the rules at once, its view after `delay` seconds.
     public void Remove(float delay = 0, Action? onComplete = null)
     {
         var gm = GM;

@@ -9,7 +9,7 @@ public enum PUMP_STATE
     CLEAR, FAIL, COLORCHANGER, COOKIECUTTER, MAGICSCROLL, SNOWMAN, JAMJAR, SWITCH,
 }
 
-/// One step of a turn. It's asked once a tick which step comes next; itself, as long as it has something to do.
+/// One step of a turn. `Next` is called once a tick and returns the step that comes next, or itself while it isn't finished.
 public abstract class GamePump(GameManager gm)
 {
     protected const float Frame = 1f / Clock.TicksPerSecond;
@@ -19,7 +19,8 @@ public abstract class GamePump(GameManager gm)
     public abstract GamePump Next();
     public virtual void ResetPump() { }
 
-    /// The turn is over: what comes now? What a mechanism has set off or moved still strikes, falls and matches before it's judged.
+    /// Ends the turn, and returns the step for a won or lost level or the idle one. What the mechanisms have set off must fall and match
+    /// before, so until then it returns the step that goes on with it.
     protected GamePump GetNextPhaseOfEnd()
     {
         if (!GM.IsAllBoardStable) return this;
@@ -32,6 +33,7 @@ public abstract class GamePump(GameManager gm)
     }
 }
 
+/// Waits for the player's move, and shows one after a while. If something has to fall or match, returns the step for that.
 public sealed class IdlePump(GameManager gm) : GamePump(gm)
 {
     float idleTime;
@@ -68,7 +70,7 @@ public sealed class IdlePump(GameManager gm) : GamePump(gm)
 
     GamePump WaitForPlayer()
     {
-        // Nothing moves while the board waits, so one look is enough.
+        // Nothing changes while the board waits, so it's enough to look for moves once.
         hasMove ??= GM.IsSuggestablePieces();
         if (hasMove == false)
         {

@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Where the board tells what happens on it. Listeners run in the order in which they came.
+/// The board's events. Listeners are called in the order in which they were added.
 public static class GorvRelay
 {
     static Events all => World.Current.Get<Events>();
@@ -22,7 +22,7 @@ public static class GorvRelay
     public static event Action OnBoardStable { add => all.BoardStable += value; remove => all.BoardStable -= value; }
     public static event Action OnChangeRemainShade { add => all.RemainShade += value; remove => all.RemainShade -= value; }
 
-    // The twins for the display are raised when the flying icon arrives, so that it counts down with it.
+    // Events that end in `ForDisplay` are for the goals' numbers. If an icon flies to the goal, they're raised when it arrives.
     public static event Action OnChangeRemainShadeForDisplay { add => all.RemainShadeShown += value; remove => all.RemainShadeShown -= value; }
     public static event Action<int> OnCombo { add => all.Combo += value; remove => all.Combo -= value; }
     public static event Action<int> OnFinishCombo { add => all.FinishCombo += value; remove => all.FinishCombo -= value; }
@@ -89,7 +89,7 @@ public static class GorvRelay
     public static void FireOnPieceDestroy(GamePiece gp, PieceDefinition? hitPD) => all.PieceDestroy?.Invoke(gp, hitPD);
     public static void FireOnGameOver(bool isWin, int grade, int score) => all.GameOver?.Invoke(isWin, grade, score);
 
-    /// The panel under the piece hears of the tap first.
+    /// Reports a click on a piece: first to the piece's kind, then to the panel under it, then to the listeners.
     public static void FireOnClickPiece(Point point)
     {
         if (GM[point] is not { } cell) return;
@@ -104,7 +104,7 @@ public static class GorvRelay
         all.ClickPanel?.Invoke(point);
     }
 
-    /// The grade is told at every change from the first star on.
+    /// Raises `OnAchieveStar` with every change, too, once the first star is reached. Listeners find out whether a star is new.
     public static void FireOnChangeScore(long score)
     {
         var events = all;

@@ -14,8 +14,8 @@ public static class GorvUtils
 
     sealed class State { public GameManager? GM; }
 
-    /// Makes the view as large as one cell, and its touch area a square over its larger side
-    /// and the gap around it, with a hair for rounding: no touch gets lost between two cells.
+    /// Scales the view to one cell. Its click area is a square that also covers half of the gap around the cell and a little more, so that
+    /// no click gets lost between two cells.
     public static void autoScaleRatio(SceneObject view, float ratio)
     {
         view.Scale = new Vector2(GetScaleRatio(view, ratio));
@@ -35,7 +35,7 @@ public static class GorvUtils
         return GameManager.Size / Math.Max(Math.Max(size.X, size.Y), 1e-7f) * ratio;
     }
 
-    /// The size of its first visible part, unscaled.
+    /// The view's size without its scale: that of `FitSize` if it has one, otherwise that of its first picture.
     static Vector2 findObjectBounds(SceneObject view)
     {
         if (view.Get<FitSize>() is { } given) return given.Size;
@@ -44,7 +44,7 @@ public static class GorvUtils
         return new(1);
     }
 
-    /// Whole empty columns at the left and the right, whole empty rows at the top and the bottom.
+    /// How many whole columns at the left and right edge, and whole rows at the top and bottom, are empty.
     public static (int Left, int Right, int Top, int Bottom) GetEmptyCountsFromBoard()
     {
         bool Column(int x) => Enumerable.Range(0, 9).All(y => GM[x, y]!.PND is EmptyPanel);

@@ -38,7 +38,7 @@ public static class LevelRules
         level.blockers = Padded(level.blockers, blockerTypes);
     }
 
-    /// A valid file may leave out what is zero.
+    /// Fills an array up with zeros, which a level file may leave out.
     static int[] Padded(int[]? values, int length)
     {
         if (values?.Length >= length) return values;

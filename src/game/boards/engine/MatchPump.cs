@@ -2,12 +2,12 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Looks once for lines: the kinds are asked from the highest id down, so that the richest shape wins.
+/// Finds and resolves all matches. Kinds are tried from the highest id down, so that a match makes the best special piece it can.
 public sealed class MatchPump(GameManager gm) : GamePump(gm)
 {
     public const float MAX_WAIT_TIME = 5;
 
-    /// Of the match at hand.
+    /// Cells of the match that is being resolved. Kept, so that no match needs new lists.
     readonly List<Board> row = [], column = [], cages = [], hit = [];
     float waitTime;
     bool isLogTriggered;

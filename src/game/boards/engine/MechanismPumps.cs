@@ -67,7 +67,7 @@ public sealed class JamJarPump(GameManager gm) : GamePump(gm)
     }
 }
 
-/// Moulds turn a piece of their colour above them into a line piece. A player's move goes on to the mechanisms behind.
+/// Moulds turn a piece of their colour above them into a line piece. After a player's move, the mechanisms that follow each move come next.
 public sealed class CookieCutterPump(GameManager gm) : GamePump(gm)
 {
     readonly List<Board> cookieCutters = [];
@@ -116,7 +116,7 @@ public sealed class SnowmanPump(GameManager gm) : GamePump(gm)
 
     public override GamePump Next()
     {
-        // A line that's still clearing may be on its way to where the smoke would go, or to the smoke.
+        // A match that isn't finished may still destroy smoke, or the piece whose place the smoke would take.
         if (!GM.IsAllBoardStable) return this;
         if (SnowmanPanel.IsCreatedThisTurn || SnowmanPanel.DestroyedCount > 0) SnowmanPanel.IsCreatedThisTurn = false;
         else Spread();
@@ -143,6 +143,7 @@ public sealed class SnowmanPump(GameManager gm) : GamePump(gm)
     }
 }
 
+/// Colour tiles give their pieces a new colour.
 public sealed class ColorChangerPump(GameManager gm) : GamePump(gm)
 {
     public override PUMP_STATE State => PUMP_STATE.COLORCHANGER;
@@ -161,7 +162,7 @@ public sealed class ColorChangerPump(GameManager gm) : GamePump(gm)
     }
 }
 
-/// Funnels of one group hand their pieces on to each other.
+/// Switches of one group pass their pieces on to each other.
 public sealed class SwitchPump(GameManager gm) : GamePump(gm)
 {
     readonly List<List<Board>> switchGroups = [];
@@ -181,7 +182,7 @@ public sealed class SwitchPump(GameManager gm) : GamePump(gm)
         if (!GM.IsAllBoardStable) return this;
         foreach (var group in switchGroups)
         {
-            // Smoke or a book may have taken a funnel's place.
+            // Smoke or a book may have taken a switch's place.
             group.RemoveAll(static b => b.PND is not SwitchPanel);
             var pieces = group.Select(b => b.Piece).ToArray();
             for (var i = 0; i < group.Count; i++) MovePieceToBoardCenter(group[i], pieces[(i + group.Count - 1) % group.Count]);
@@ -295,6 +296,7 @@ public sealed class PenguinJumpPump(GameManager gm) : GamePump(gm)
     public override void ResetPump() => (jumpCount, jumped) = (0, false);
 }
 
+/// Lets a new butterfly appear after a move, on one of the cells that the level names for that.
 public sealed class PenguinSpawnPump(GameManager gm) : GamePump(gm)
 {
     int spawnCount;

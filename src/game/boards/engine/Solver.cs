@@ -30,7 +30,7 @@ public sealed record SolverPreferences
     public int HasPotionScore { get; init; } = 100;
     public int KeyFurtherUpScore { get; init; } = 100;
 
-    /// For a match that makes a special jewel where nothing else helps.
+    /// For a match that makes a special jewel, in levels with metal or helms as a goal: only special jewels break these.
     public int NeededSpecialScore { get; init; } = 200;
 }
 
@@ -40,7 +40,7 @@ public readonly record struct SwapInfo(Board From, Board To, long SwapValue)
     public override string ToString() => $"(From: {From}, To: {To}, swap: {SwapValue})";
 }
 
-/// Plays by itself.
+/// The automatic player.
 public abstract class Solver(GameManager gm)
 {
     public enum STATE { IDLE, SEARCH }
@@ -134,7 +134,7 @@ public sealed class SolverIdle(GameManager gm) : Solver(gm)
         var (value, large) = (0L, 0);
         foreach (var cell in GM.GetAroundBoards(line))
         {
-            // Large objects lie beside a line with several cells, and take one hit.
+            // A large object touches the line with several of its cells but takes only one hit, so it counts once.
             large = Math.Max(large, cell.PND switch
             {
                 PancakeFountainPlatePanel when level.isClearFixedMultiBlocker => p.AroundBookshelfScore,

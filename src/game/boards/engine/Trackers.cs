@@ -17,7 +17,8 @@ public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPoin
         GorvUtils.GM.AnswerTouch(PT);
     }
 
-    /// A press comes in here, too, and what was pressed before it may have burst without a release.
+    /// Makes the move when the pointer enters another piece. A press raises this event, too, and the piece pressed before may have been
+    /// destroyed without a release: only the piece that is still pressed counts.
     public void OnPointerEnter(PointerEvent e)
     {
         var now = drag;
@@ -26,7 +27,7 @@ public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPoin
         if (PT.Adjacent(now.Origin)) GorvUtils.GM.Swipe(now.Origin, PT);
     }
 
-    /// A piece that was swiped may lie under the pointer again when it's let go.
+    /// After a swipe, the same piece may lie under the pointer again when it's released. That's no click.
     public void OnPointerClick(PointerEvent e)
     {
         if (e.Target == Object && drag.Piece == Object) GorvRelay.FireOnClickPiece(PT);

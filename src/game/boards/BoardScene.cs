@@ -13,10 +13,10 @@ public static class BoardScene
     /// Where the middle of the grid stands on the stage.
     static readonly Vector2 middle = new(320, 580);
 
-    /// What lies on the cells is seen only there: new pieces slide in under the frame.
+    /// The area in which panels and pieces are visible: new pieces slide in from under the frame.
     static Box Cells => Box.Around(new Vector2(4 * GameManager.BOARD_PADDING * GameManager.Size), new(cell * 9 + .04f));
 
-    /// Below the given object, or at the top of the world.
+    /// Creates the board below `parent`, or at the top of the world.
     public static GameManager Make(SceneObject? parent = null)
     {
         BoardViews.Register();
@@ -60,7 +60,8 @@ public sealed class BoardOutline : Visual, IBoardBound
         bool Has(int x, int y) => there.Contains(new(x, y));
     }
 
-    /// The corners clockwise from the upper left; a turn is a quarter against the clock.
+    /// The tile for a point, and how many quarters it's turned counterclockwise. The arguments tell which of the cells around the point
+    /// exist.
     static (string, int)? Choose(bool upperLeft, bool upperRight, bool lowerRight, bool lowerLeft)
     {
         var corners = (upperLeft ? 8 : 0) | (upperRight ? 4 : 0) | (lowerRight ? 2 : 0) | (lowerLeft ? 1 : 0);

@@ -34,7 +34,7 @@ public sealed class TimeBombPiece : ActingPiece
     }
 }
 
-/// A potion whose contents nobody knows.
+/// A potion: something random comes out of it when it's destroyed.
 public sealed class MysteryPiece : ActingPiece
 {
     protected override int PerTurn => GM.Definition.randomChangerGenerateCount;
@@ -64,7 +64,7 @@ public sealed class MysteryPiece : ActingPiece
     }
 }
 
-/// A butterfly. It never comes with the refill but on cells of its own.
+/// A butterfly. It never falls in with new pieces, but appears on cells that the level names.
 public sealed class PenguinPiece : ActingPiece
 {
     protected override int PerTurn => GM.Definition.climberGenerateInterval;
@@ -89,7 +89,7 @@ public sealed class PenguinPiece : ActingPiece
         return effectTime;
     }
 
-    /// Asked once after a move; those on the board and those collected never exceed the goal.
+    /// Whether a butterfly appears after this move. Those on the board and those collected together never exceed the goal.
     public bool IsTimeToSpawn()
     {
         var level = GM.Definition;
@@ -121,7 +121,7 @@ public static class MysteryHelper
             : [.. Enumerable.Range(0, OutTypeCount).Select(i => old.ElementAtOrDefault(i))];
     }
 
-    /// An outcome by its weight; -1 for none.
+    /// Draws an `OutTypeName` by the level's weights; -1 for none.
     public static int GetMysteryConversionCaseIndex()
     {
         var weights = GorvUtils.GM.Definition.randomchangerConvertProbability ?? [];
@@ -156,7 +156,7 @@ public static class MysteryHelper
             case OutTypeName.Cross: Piece<XPiece>(); break;
             case OutTypeName.SpecialFive: Piece<SpecialFive>(false); break;
         }
-        // Goals hear of what there's more of.
+        // The new cage or book counts, too, if the goal is to remove all of them.
         if (outcome == OutTypeName.Cage) GorvRelay.onChangeRemainCage(CagePanel.TotalCount);
         if (outcome == OutTypeName.ColorIcing) GorvRelay.onChangeRemainIcing(ColorIcingPanel.TotalCount);
         bd.IsNeedMatchCheck = true;

@@ -4,30 +4,30 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// What's collected for a goal of its own. Level files hold their order: new ones go before MAX_COUNT.
+/// Blockers that can be a goal of their own. Level files rely on the order, so new ones go right before MAX_COUNT.
 public enum BLOCKER_TYPE { MOVABLE_BLOCKER_PIECE, ICE_BRICK, INCREASER_HOLDER, CHANGER_TO_NORMALBLOCK, HELM, MAX_COUNT }
 
 public enum TREASURE_TYPE { ICE_POP, MAGIC_GEM, MAX_COUNT }
 
-/// Stands in the way, and may count for a goal when it goes.
+/// A piece that stands in the way, and may count for a goal when it's destroyed.
 public abstract class BlockerPiece : SpawningPiece
 {
     /// The goal for which it counts, if there's one.
     public virtual BLOCKER_TYPE? Type => Kind.Goal;
 
-    /// The kind that takes its place; -1 for none.
+    /// Id of the piece that it turns into when it's destroyed; -1 for none.
     public virtual int AfterPieceIndex => -1;
 
-    /// How that looks, if not as always.
+    /// Name of the view for the piece that it turns into. Null for that kind's usual view.
     public virtual string? AfterTemplate(int color) => null;
 
-    /// It counts for its goal when it goes.
+    /// Whether it counts for its goal when it's destroyed.
     public virtual bool IsCollected => true;
 
     /// How many stand on the board.
     protected virtual int CountOnBoard => GM.Count(this);
 
-    /// The kind that the level's rule must name; -1 when the rule is for this kind alone.
+    /// The id that the goal's rule for new pieces must name in `spawnType`; -1 if any will do.
     protected virtual int SpawnGate => -1;
 
     ImpressionInfo? Rule
@@ -47,7 +47,8 @@ public abstract class BlockerPiece : SpawningPiece
             && SpawnColumns.ForBlockers(GM.Definition, pt.x)
             && Budget.Take(rule.interval, CountOnBoard, Least(rule), rule.maxCount);
 
-    /// While fewer than these are on the board, they come whatever the turn still allows.
+    /// While fewer than this many are on the board, new ones appear even without budget. Kinds that feed cascades keep to the budget once
+    /// enough have come, or a cascade might never end.
     int Least(ImpressionInfo rule) =>
         Kind.Can.HasFlag(Can.FeedCascades) && Budget.Given >= Math.Max(1, rule.minCount) ? -1 : rule.minCount;
 
@@ -65,7 +66,7 @@ public abstract class BlockerPiece : SpawningPiece
 
 static class SpawnColumns
 {
-    /// Without columns of their own, blockers come where everything comes.
+    /// Whether blockers may appear in column `x`. If the level names no columns for them, they appear where all pieces do.
     public static bool ForBlockers(Level.GameData level, int x) =>
         (level.blockerSpawnColumn ?? level.defaultSpawnColumn)?.Contains(x) ?? true;
 
@@ -166,7 +167,7 @@ public sealed class IceBrick2Piece : IceBrickBasePiece
     public override int GetIceBrickCount() => 2;
 }
 
-/// Has to be brought down to a goal cell.
+/// A piece that the player has to bring down to a goal cell.
 public abstract class TreasurePiece : PieceDefinition
 {
     sealed class Shared { public readonly SpawnBudget Budget = new(); public bool IsActive; }

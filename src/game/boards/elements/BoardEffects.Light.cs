@@ -3,16 +3,16 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// What shines in the board's effects.
+/// Parts for the effects that are made of light: rings, glows, sparks and beams.
 static partial class BoardEffects
 {
-    /// The name of beams that end with the board.
+    /// Name of the beams that `DefaultEffect` cuts off where the board's cells end.
     public const string AlongCells = "AlongCells";
 
     static readonly Material shining = new() { Additive = true };
     static readonly Color[] rainbow = ["#ff5a6e", "#ff9a3c", "#ffe14a", "#6fe04a", "#4ab8ff", "#c46bff"];
 
-    /// The light of a jewel.
+    /// The light's colour for a jewel, by the letter of the jewel's colour.
     static Color Light(string letter) =>
         letter switch { "r" => "#ff6a5e", "y" => "#ffd02e", "g" => "#6ee03a", "b" => "#3fb4ff", "p" => "#c862ff", _ => "#ff9a2e" };
 
@@ -72,7 +72,7 @@ static partial class BoardEffects
             };
     }
 
-    /// Turns to both sides, ever wider.
+    /// A rotation to both sides in turn, further each time, up to `angle` degrees.
     static Curve Trembling(float seconds, float angle)
     {
         const float swing = .045f;

@@ -112,7 +112,7 @@ static partial class BoardEffects
         return Effect([.. Gathering(charge, Color.White, 3.6f, rainbow), sweep, orb, Glow(7, .25f, "#c8a0ff", charge)]);
     }
 
-    /// A ray runs to a jewel and lights it up. Its length is set when it's shown.
+    /// A ray that runs to a jewel and lights it up. `ShowRainbowBeamEffect` sets its length.
     static SceneObject Ray()
     {
         var ray = new Beam
@@ -126,7 +126,7 @@ static partial class BoardEffects
         return Effect(ray, spot);
     }
 
-    /// The rainbow itself, turning while its rays leave it. How long is set when it's shown.
+    /// The rainbow itself, which turns while its rays leave it. `ShowRainbowSource` sets how long.
     static SceneObject Source() =>
         Effect(new Flash("rainbow-orb") { Name = "Orb", Size = cell, Turn = Curve.From(0).To(900, 2, Ease.InQuad) });
 
@@ -155,7 +155,7 @@ static partial class BoardEffects
         Turn = Curve.From(0).To(270, .45f),
     });
 
-    /// It bursts, and the glint in it is free.
+    /// A lamp that bursts and sets the glint inside free.
     public static SceneObject BrokenLamp() => Effect(Burst(6, 5, .4f, "stardust"), new Flash("lamp-breaking")
     {
         Size = cell,
@@ -171,7 +171,7 @@ static partial class BoardEffects
 
     static SceneObject Player(params SceneObject[] inside) => new SceneObject { Children = inside }.With(new ParticlePlayer());
 
-    /// A hammer that swings from the right down on the cell, and what it strikes off.
+    /// A hammer that swings down on the cell from the right. `blow` is played when it lands.
     static SceneObject Hammer(string sprite, params SceneObject[] blow)
     {
         var hammer = new Picture(sprite) { Size = new(2.1f), Pivot = new(.2f, .1f), Position = new(1.05f, -.65f) };

@@ -5,14 +5,14 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// The templates of everything that stands on a board. One cell is 68 stage units of art.
+/// The templates of everything that stands on a board. Pictures are drawn for cells of 68 stage units.
 public static class BoardViews
 {
     const float unit = Picture.UnitsPerPixel, cell = 68 * unit;
 
     public static string[] Letters { get; } = ["r", "y", "g", "b", "p", "o"];
 
-    /// A place in a picture of so many units, counted from its upper left corner, in the view's own units.
+    /// Converts a place in a picture that is `of` units wide and high, counted from its upper left corner, to the view's own units.
     static Vector2 At(float x, float y, float of = 128, float size = cell) => new Vector2(x / of - .5f, .5f - y / of) * size;
 
     static Picture Part(string sprite, float size, Vector2 place = default, string name = "") =>
@@ -35,7 +35,7 @@ public static class BoardViews
         var time = new Label("9", TextStyle.Heading.At(24)) { Name = "Time", Width = 34, Height = 30, Position = plate, Scale = new(unit) };
         var warning = Part("timebomb-warning", 82 * unit, name: "WariningCircle");
         warning.Z = .5f;
-        // Chains leave it readable.
+        // In front of chains, so that the number stays readable.
         time.Z = -3;
         warning.Active = false;
         return Touchable(new Picture(sprite) { Children = [warning, time] }, new TimeBomb());
@@ -77,7 +77,7 @@ public static class BoardViews
         Tween? Light()
         {
             lamp.Sprite = SpriteCacheHelper.Get("lamp-on");
-            // It may still swing from the last hit.
+            // The lamp may still be changing its size from the last hit.
             GorvUtils.autoScale(lamp, 1);
             return lamp.IsActive ? lamp.PunchScale(lamp.Scale * .15f, .3, 8) : null;
         }
@@ -144,7 +144,7 @@ public static class BoardViews
                 Templates.Register(name, () => kind.View?.Invoke(sprite) ?? Surface<Panel>(sprite));
     }
 
-    /// What lies around pieces and panels, or comes of them.
+    /// Registers the views that belong to no kind, such as stones, belts, portals and icons that fly to the goals.
     static void RegisterOthers()
     {
         Templates.Register("DefaultPanel", static () => Surface<Panel>("board-cell"));
@@ -170,7 +170,7 @@ public static class BoardViews
 
     static Picture OnCell(string sprite) => new(sprite) { Scale = new(GameManager.Size / cell) };
 
-    /// Makes all of them known to this world.
+    /// Registers the templates of all views and effects in the current world.
     public static void Register()
     {
         RegisterKinds();

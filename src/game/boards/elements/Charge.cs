@@ -4,8 +4,8 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// A piece that a rainbow's ray has reached: it trembles, swells and brightens until it bursts.
-/// Its picture is a second, shining one on the piece; before the ray arrives it shows what the piece was.
+/// The glow of a piece that a rainbow's ray has reached, which trembles, swells and brightens until it bursts. It's a second picture on top
+/// of the piece. Until the ray arrives, that shows how the piece looked before it was changed.
 public sealed class Charge : Recycler
 {
     const float Depth = -.4f, Swelling = .24f, Kick = .3f, KickSeconds = .22f;
@@ -25,8 +25,8 @@ public sealed class Charge : Recycler
     internal static SceneObject Make() =>
         new Picture { Children = [new Picture("dust") { Tint = "#ffc27a", Material = shining }] }.With(new Charge());
 
-    /// Rays run from a place to the pieces, one after the other and clockwise; all are charged some time before they burst.
-    /// Pieces that have become something else already keep their old look until then.
+    /// Sends rays from a place to the pieces, one after the other and clockwise. All arrive some time before the pieces burst, after
+    /// `seconds`. Pieces that the rules have changed already show their old look, `Before`, until then.
     public static void All(Vector2 from, IEnumerable<(GamePiece Piece, Sprite? Before)> pieces, float seconds)
     {
         if (!World.Current.IsWatched) return;
@@ -46,7 +46,7 @@ public sealed class Charge : Recycler
         Throb(charged, seconds);
     }
 
-    /// A piece that has become something else shows it a little later, lights up for a moment, and rests.
+    /// Shows the change of a piece late: it keeps its old look, `before`, for some seconds, then lights up for a moment.
     public static void Turn(GamePiece piece, Sprite? before, float after, float pitch)
     {
         if (World.Current.IsWatched)
@@ -56,7 +56,7 @@ public sealed class Charge : Recycler
     /// How a piece looks now.
     public static Sprite? LookOf(GamePiece piece) => (piece.GO as Picture)?.Sprite;
 
-    /// They are heard until they burst, ever faster and louder.
+    /// Plays a beat until the pieces burst, ever faster and louder.
     static void Throb(float since, float until)
     {
         var gap = .19f;
@@ -67,7 +67,7 @@ public sealed class Charge : Recycler
         }
     }
 
-    /// From the top, clockwise; what stands on the place itself comes first.
+    /// The angle from the top, clockwise. A piece right at the rays' origin gets -1 and comes first.
     static float Angle(Vector2 way) => way.LengthSquared() < .1f ? -1 : (MathF.Atan2(way.X, way.Y) + MathF.Tau) % MathF.Tau;
 
     void Begin(GamePiece charged, Sprite? look, float reachedAfter, float burstAfter, float endsAfter, float pitch)
@@ -75,7 +75,8 @@ public sealed class Charge : Recycler
         (piece, view, before, note, isLit) = (charged, charged.GO as Picture, look, pitch, false);
         var now = World.Clock.Ticks;
         (reached, burst) = (now + (long)Clock.TicksOf(reachedAfter), now + (long)Clock.TicksOf(burstAfter));
-        // A cage may take the blow; what was changed bursts later, when the board has come to rest.
+        // The glow ends with the hit, which a piece in a cage survives. Changed pieces glow until they burst, once the board has come to
+        // rest.
         ends = endsAfter < float.MaxValue ? now + (long)Clock.TicksOf(endsAfter) : long.MaxValue;
         phase = World.Effects.Range(0, MathF.Tau);
         Gleam.Sprite = look;
@@ -115,7 +116,7 @@ public sealed class Charge : Recycler
             VoskSoundHelper.Play("charge", pitch: note);
         }
         var kick = Math.Max(0, 1 - age / KickSeconds);
-        // Its heart beats ever faster.
+        // Pulses ever faster.
         var beat = strength * MathF.Pow(MathF.Sin(phase + age * (6 + 7 * strength)), 2);
         piece.Swell = 1 + Swelling * (strength + beat) / 2 + Kick * kick * kick;
         view!.Rotation = (2 + 7 * strength) * MathF.Sin(phase + age * 55);

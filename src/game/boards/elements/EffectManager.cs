@@ -42,7 +42,7 @@ public static class EffectManager
 
     public static void ShowEffect(Vector2 position, string name, float seconds) => Show(name, position, seconds);
 
-    /// Particles that go back by themselves.
+    /// Particles that return to the pool by themselves.
     public static void Sparkle(Vector2 position, string name = "StarDust")
     {
         if (World.Current.IsWatched) Pool.GetItem<ParticlePlayer>(name, GorvUtils.GM.Object)?.Play(position);
@@ -54,7 +54,7 @@ public static class EffectManager
             piece.Active = type != BLOCK_EFFECT_TYPE.GLOW;
     }
 
-    /// Light behind a special piece that comes into being.
+    /// Shows light behind a new special piece.
     public static void ShowBirth(Vector2 position, int colorIndex)
     {
         if (Show(Of(births, colorIndex), position, .5) is { } light) light.Z = -.45f;
@@ -67,12 +67,12 @@ public static class EffectManager
     public static void ShowVerticalLineEffect(Vector2 position, int colorIndex, bool isBig) =>
         Show(Of(lines, colorIndex), position, .6, 90, isBig ? 2 : 1);
 
-    /// A row and a column that burst in one moment.
+    /// Shows beams over a row and a column whose pieces burst all at once.
     public static void ShowCrossBlow(Vector2 position, int colorIndex) => Show(Of(blows, colorIndex), position, .6);
 
     public static void ShowXLineEffect(Vector2 position, int colorIndex, bool isSmall)
     {
-        // A diagonal's cells lie further apart, and burst in the same time.
+        // A diagonal's cells lie further apart than a row's but burst in the same time, so the beam is longer.
         foreach (var turn in new[] { 45, -45 }) Show(Of(lines, colorIndex), position, .6, turn, length: 1.41f);
     }
 
@@ -113,7 +113,7 @@ public static class EffectManager
         TweenVerbs.Later(1, static () => VoskSoundHelper.Play("bomb"), GorvUtils.GM);
     }
 
-    /// Something is charged until it bursts: notes climb, faster and faster.
+    /// Plays rising notes, faster and faster, until something bursts after `seconds`.
     static void Rise(double seconds, int notes)
     {
         if (!World.Current.IsWatched) return;
@@ -137,7 +137,7 @@ public static class EffectManager
         if (effect.Find("Spot") is { } spot) spot.Position = new(length, 0);
     }
 
-    /// The rainbow stays for so long, though its cell is free already.
+    /// Shows the rainbow for some seconds, after the rules have removed its piece.
     public static void ShowRainbowSource(Vector2 position, float seconds)
     {
         const float leaves = .15f;
@@ -145,7 +145,7 @@ public static class EffectManager
             orb.Growth = Curve.From(1).To(1.35f, .12f, Ease.OutBack).Hold(Math.Max(.01f, seconds - .12f)).To(0, leaves, Ease.InBack);
     }
 
-    /// Flies from one place to another, above everything.
+    /// Shows a comet that flies from one place to another, above everything else.
     public static void ShowComet(Vector2 from, Vector2 to)
     {
         const double seconds = CometSeconds;
@@ -190,13 +190,13 @@ public class DefaultEffect : Recycler
         }
     }
 
-    /// It ends where the board's cells end.
+    /// Cuts the beam off behind the last cells in its way.
     static void Confine(Beam beam)
     {
         const float pitch = GameManager.Size * (1 + GameManager.BOARD_PADDING);
         var m = beam.Matrix;
         Vector2 from = new(m.M31, m.M32), way = new(m.M11, m.M12);
-        // One step leads to the next cell, also slantwise.
+        // The way from one cell to the next, also along a diagonal.
         var step = way / Math.Max(MathF.Abs(way.X), MathF.Abs(way.Y)) * pitch;
         float Last(int side)
         {
@@ -229,7 +229,7 @@ public sealed class HammerEffect : Recycler
     }
 }
 
-/// Particles that go back by themselves.
+/// Particles that return to the pool by themselves.
 public sealed class ParticlePlayer : DefaultEffect
 {
     public float Play(Vector2 position)
@@ -244,7 +244,7 @@ public sealed class ParticlePlayer : DefaultEffect
     }
 }
 
-/// What flies out of a full jewel case.
+/// A comet that flies out of a full jewel case.
 public sealed class Fragments : Recycler
 {
     public void SetSprite(int colorIndex) =>

@@ -2,101 +2,101 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// What players learn to know in one level of the road.
-/// <param name="Name">as levels, drafts and the review call it</param>
+/// Something new that players meet in a certain level, and how the help explains it.
+/// <param name="Name">its name in levels, drafts and the review</param>
 /// <param name="From">the level that shows it first</param>
-/// <param name="Picture">how the help shows it</param>
-/// <param name="Help">what players read of it there</param>
+/// <param name="Picture">name of its picture in the help</param>
+/// <param name="Help">its explanation in the help</param>
 public sealed record Novelty(string Name, int From, string Picture, string Help);
 
-/// Everything that is told of one kind of piece or panel.
+/// Describes one kind of piece or panel. `Kinds` lists them all.
 /// <param name="Id">its number in the level files</param>
-/// <param name="Code">its name in the levels' texts; without one it can't be laid there</param>
-/// <param name="Title">one of them, as the level editor calls it</param>
+/// <param name="Code">its name in the levels' texts; null for kinds that aren't placed by a name of their own</param>
+/// <param name="Title">its name in the level editor, in the singular</param>
 public abstract record Kind(int Id, string? Code, string Title)
 {
     /// One for each layer, the last layer first. Some panels have one for each group or state instead.
     public string[] Pictures { get; init; } = [];
 
-    /// For kinds with a colour, in place of the pictures: their name before the colour's letter.
+    /// Sets `Pictures` for kinds with colours: "block" stands for "block_r", "block_y" and so on.
     public string? InColors
     {
         get;
         init => (field, Pictures) = (value, [.. BoardViews.Letters.Select(letter => $"{value}_{letter}")]);
     }
 
-    /// Makes its view from a picture; the ordinary one is nothing but that.
+    /// Creates its view from a picture's name. Null for the usual view, which is only the picture.
     public Func<string, SceneObject>? View { get; init; }
 
-    /// An effect that belongs to it, made of the parts in BoardEffects. Its class shows it by its name, with EffectManager.ShowEffect.
+    /// An effect of its own, made of the parts in `BoardEffects`. Its class shows it by its name, with `EffectManager.ShowEffect`.
     public (string Name, Func<SceneObject> Make)? Effect { get; init; }
 
-    /// What destroying one is worth.
+    /// Points for destroying one.
     public int Score { get; init; }
 
-    /// Several kinds may share one.
+    /// What players read where they meet the kind for the first time. Several kinds may share one.
     public Novelty? New { get; init; }
 
-    /// The editor's own pictures of it, where the board's don't do.
+    /// Name of its picture in the level editor, if that isn't the board's. For kinds with colours, without the colour's letter.
     public string? Brush { get; init; }
 
     /// The templates of its views.
     public virtual IEnumerable<string> Views => Pictures;
 
-    /// A colour's letter may follow its code, and a number.
+    /// Whether a colour's letter may follow its code in the levels' texts. `HasNumber` tells the same for a number.
     public bool HasColor => InColors != null;
     public abstract bool HasNumber { get; }
 }
 
-/// What a piece does without a line of code.
+/// What a piece can do without code of its own.
 [Flags]
 public enum Can
 {
     Fall = 1,
 
-    /// Lines of its colour take it.
+    /// Lines of its colour destroy it.
     Match = 2,
 
-    /// Hits reach it.
+    /// Hits destroy it.
     Break = 4,
 
-    /// So do matches beside it.
+    /// Matches in a neighbouring cell hit it, too.
     BreakBeside = 8,
 
-    /// Nothing but matches beside it.
+    /// Only matches in a neighbouring cell hit it.
     BreakOnlyBeside = Break | BreakBeside | 16,
 
     /// Lines of a certain shape make it.
     BeMade = 32,
 
-    /// A shuffle deals it anew.
+    /// A shuffle gives it a new colour.
     BeShuffled = 64,
 
-    /// A butterfly may come in its place.
+    /// A new butterfly may take its place.
     GiveWay = 128,
 
-    /// Shards take its place at once. Everything else swells and is gone.
+    /// It disappears at once behind flying shards. All other pieces swell and shrink away.
     Burst = 256,
 
-    /// Its end may bring matches, so a cascade that breaks it doesn't get new ones for ever.
+    /// Destroying it may cause new matches, so only a few may appear during one cascade. Otherwise it might never end.
     FeedCascades = 512,
 }
 
 public sealed record PieceKind(int Id, string? Code, string Title, Func<PieceDefinition> Make, Can Can) : Kind(Id, Code, Title)
 {
-    /// What making one is worth.
+    /// Points for making one.
     public int Made { get; init; }
 
-    /// Lies over its picture.
+    /// Name of a picture that lies over its own, such as the ice.
     public string? Cover { get; init; }
 
-    /// It counts down from the number behind its code.
+    /// It counts down with each move, from the number after its code in the level's text.
     public bool CountsDown { get; init; }
 
-    /// The goal for which it counts. Levels call goal and rule of spawning by the name under which players get to know the kind.
+    /// The goal for which it counts. Levels name this goal, and the rule by which new pieces appear, with the `Name` of `New`.
     public BLOCKER_TYPE? Goal { get; init; }
 
-    /// How the goal shows it, if not like the board.
+    /// Name of its picture in the goal, if that isn't the board's.
     public string? GoalPicture { get; init; }
 
     public override bool HasNumber => CountsDown;
@@ -117,7 +117,7 @@ public sealed record PanelKind(int Id, string? Code, string Title, Func<PanelDef
     /// A piece can lie there.
     public bool HoldsPiece { get; init; }
 
-    /// It holds that piece fast.
+    /// It holds its piece in place, as cages and chains do.
     public bool IsHolding => HoldsPiece && IsInFront;
 
     /// Pieces fall past it.
@@ -126,7 +126,7 @@ public sealed record PanelKind(int Id, string? Code, string Title, Func<PanelDef
     /// Whatever players do, no piece will ever lie there.
     public bool IsLasting { get; init; }
 
-    /// The ids of its four cells from the bottom left: right, up, up and right.
+    /// For an object over four cells: their ids, lower left, lower right, upper left and upper right.
     public int[]? Quarters { get; init; }
 
     /// How many layers, states or groups there are.

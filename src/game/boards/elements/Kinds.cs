@@ -7,8 +7,8 @@ using static Glintmoor.Game.Boards.Elements.Can;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// All kinds, in the order of the level editor's palette. The rules, the views, the levels' texts, their checks,
-/// boards by chance, the palette and the help read of them here.
+/// All kinds of pieces and panels, in the order of the level editor's palette. Whatever must know them reads them here: rules, views, the
+/// levels' texts and their checks, random levels, the palette and the help.
 public static class Kinds
 {
     static readonly Novelty
@@ -249,14 +249,14 @@ public static class Kinds
 
     // ---- What players get to know ----
 
-    /// In the order of the road.
+    /// Everything new that players meet, in the order of the levels.
     public static IReadOnlyList<Novelty> Novelties { get; } =
     [
         .. Pieces.Concat<Kind>(Panels).Select(static k => k.New).OfType<Novelty>()
             .Concat([Stones, Portals, Plates, Belts]).Distinct().OrderBy(static n => n.From),
     ];
 
-    /// What lies on a cell when the level begins.
+    /// The novelties in a cell when the level begins.
     public static IEnumerable<Novelty> At(Level.GameData level, int cell)
     {
         if (Panel(level.panels![cell])?.New is { } panel) yield return panel;
@@ -271,7 +271,7 @@ public static class Kinds
 
     // ---- The rules ----
 
-    /// Level files may name ids up to these, at which no kind stands.
+    /// Highest ids that level files may contain, though no kind has them. `DummyPiece` and `DummyPanel` stand in for missing kinds.
     const int lastPiece = 46, lastPanel = 68;
 
     public static PieceDefinition[] MakePieces(SceneObject owner)

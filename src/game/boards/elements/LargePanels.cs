@@ -4,17 +4,19 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
+/// The cells of a tap: A lower left, B lower right, C upper left, D upper right.
 public enum BURST_CAKE_TYPE { C, D, B, A, MAX }
 
-/// Solid, and reached by hits in a way of its own.
+/// An object, mostly over four cells, that fills them and takes hits in its own way, with `DestroyPanel`.
 public abstract class LargePanel : PanelDefinition
 {
     public override bool IsSolid(BoardPanel bp) => true;
     public override bool IsSplashHitable(BoardPanel bp) => true;
 
+    /// The view that takes hits on the panel. Objects over four cells have it on the lower left one.
     protected abstract IArmed? Answering(BoardPanel bp);
 
-    /// Each time the board has been refilled it answers again, not only after a move.
+    /// Whether it can be hit again after each refill of the board, not only after a move.
     public virtual bool IsArmedByRefill => false;
     public bool IsArmed(BoardPanel bp) => Answering(bp) is { CanDestroy: true };
 
@@ -23,10 +25,10 @@ public abstract class LargePanel : PanelDefinition
         if (Answering(bp) is { } view) view.CanDestroy = true;
     }
 
-    /// One hit; the callback runs exactly once.
+    /// Hits the object. `onComplete` runs exactly once.
     public abstract void DestroyPanel(BoardPanel bp, Action onComplete);
 
-    /// From any of the four cells to the lower left one: 0 itself, 1 to its right, 2 above, 3 above right.
+    /// The object's lower left cell. `index` tells which one `cell` is: 0 lower left, 1 lower right, 2 upper left, 3 upper right.
     protected Board? RootOf(Board cell, int index)
     {
         var root = index switch { 1 => cell.Left, 2 => cell.Bottom, 3 => cell.BottomLeft, _ => cell };
@@ -128,7 +130,7 @@ public sealed class LavaCakePlatePanel : LargePanel
             onComplete();
             return;
         }
-        // It would throw ever new pieces into bonus time.
+        // In bonus time, which ends when no special piece is left, the tree would always add new ones.
         if (tree.CanDestroy && GM.State != GORV_GAMESTATE.BONUS)
         {
             tree.CanDestroy = false;
@@ -187,7 +189,7 @@ public sealed class LavaCakePlatePanel : LargePanel
     }
 }
 
-/// A bookshelf over four cells: each armed hit gives a book.
+/// A bookshelf over four cells. It gives a book when it's hit, but only one until the board has been refilled.
 public sealed class PancakeFountainPlatePanel : LargePanel
 {
     public sealed record Info(int Index);
@@ -212,7 +214,7 @@ public sealed class PancakeFountainPlatePanel : LargePanel
     }
 }
 
-/// A cushion that gives a gem for each armed hit.
+/// A cushion that gives a gem when it's hit, but only one for each move.
 public sealed class MagicGemCushionPanel : LargePanel
 {
     protected override IArmed? Answering(BoardPanel bp) => bp.GO?.Get<ArmedView>();
@@ -231,7 +233,7 @@ public sealed class MagicGemCushionPanel : LargePanel
 
 static class Dispensing
 {
-    /// Dust, then the item flies out.
+    /// Shows dust, then `collect` lets the item fly to its goal.
     public static IEnumerator<object?> CoRelease(Vector2 place, Board cell, int score, Action<Vector2> collect, Action onComplete)
     {
         VoskSoundHelper.Play("magicbook");

@@ -26,7 +26,7 @@ public abstract class LinePiece : SpecialPiece
 
     public override bool IsCombinable(GamePiece gp, GamePiece other) => other.PD is LinePiece;
 
-    /// Two lines make a cross.
+    /// Two merged line pieces clear a row and a column.
     public override float PerformCombinationPower(Board from, Board to, GamePiece gp, GamePiece other)
     {
         StartRoutine(CoPerformCombinationPower(from, to, gp, other));
@@ -46,7 +46,7 @@ public abstract class LinePiece : SpecialPiece
     }
 }
 
-/// Four in a column make one that clears a row.
+/// Made by four jewels in a column, it clears a row.
 public sealed class HorizontalPiece : LinePiece
 {
     protected override bool IsRow => true;

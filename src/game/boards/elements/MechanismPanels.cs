@@ -6,7 +6,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// What the files say of a cell's panel.
+/// Reads and writes what level files say about a cell's panel, as JSON.
 public static class InfoText
 {
     static readonly JsonSerializerOptions json = new()
@@ -29,10 +29,10 @@ public class CreatorPanel : PanelDefinition
     public override bool IsDestroyablePiece(BoardPanel bp) => false;
 }
 
-/// One that chooses among the kinds that the level names.
+/// A funnel that gives only kinds of pieces that the level names.
 public sealed class CreatorPiecePanel : CreatorPanel
 {
-    /// A kind by its weight; -1 when the level names none.
+    /// Draws the id of a kind by the level's weights; -1 if the level names none.
     public int GetPieceIndex()
     {
         var pairs = GM.Definition.specificBlockGenerate ?? [];
@@ -48,7 +48,7 @@ public sealed class CreatorPiecePanel : CreatorPanel
 /// Gives its piece another colour after each move.
 public sealed class ColorChangerPanel : PanelDefinition;
 
-/// Hands its piece to the next of its group after each move.
+/// Passes its piece to the next switch of its group after each move.
 public sealed class SwitchPanel : PanelDefinition
 {
     public sealed record Info(int GroupIndex, int Index);
@@ -64,7 +64,7 @@ public sealed class SwitchPanel : PanelDefinition
     public static int GetIndex(BoardPanel bp) => (bp.info as Info)?.Index ?? 0;
 }
 
-/// Something under a column that waits for pieces of its colour.
+/// An obstacle under a column that waits for pieces of its colour.
 public abstract class WaitingPanel : PanelDefinition
 {
     public override bool IsSolid(BoardPanel bp) => true;
@@ -82,7 +82,7 @@ public sealed class JamJarPanel : WaitingPanel
         const float flight = 1;
         bp.GO?.Get<JamJar>()?.ShowBlast();
         yield return WaitCache.WaitForSeconds(.22f);
-        // It reaches every cell, so none may be changing its piece.
+        // The blast may hit any cell, so it waits until no cell is changing its piece.
         while (!GM.IsAllBoardStable) yield return null;
         foreach (var cell in GM.Boards)
         {
@@ -101,7 +101,7 @@ public sealed class JamJarPanel : WaitingPanel
         onComplete();
     }
 
-    /// Up out of the case, a turn, and down onto its target.
+    /// Lets a comet rise out of the case, turn, and fly to its target.
     static void Fly(SceneObject comet, Vector2 from, Vector2 to)
     {
         var top = from + new Vector2(0, 2.5f);
@@ -117,7 +117,7 @@ public sealed class JamJarPanel : WaitingPanel
     }
 }
 
-/// A mould: the first jewel of its colour above it makes a line piece.
+/// A mould: the first jewel of its colour above it becomes a line piece.
 public sealed class CookieCutterPanel : WaitingPanel
 {
     public override float ShowHitEffect(BoardPanel bp, int matchColor)
@@ -139,7 +139,7 @@ public sealed class MagicScrollPanel : PanelDefinition
     public enum TYPE { BEGIN, MIDDLE, END }
     public enum DIRECTION { LEFT, DOWN, RIGHT, UP }
 
-    /// The way leads on towards the end.
+    /// Which part of the scroll the cell holds, and the direction to the next cell towards the scroll's end.
     public sealed record Info(TYPE Type, DIRECTION Dir);
 
     public override bool IsSolid(BoardPanel bp) => true;
@@ -148,7 +148,7 @@ public sealed class MagicScrollPanel : PanelDefinition
     public static Info? InfoOf(Board? cell) =>
         cell is { PND: MagicScrollPanel, Panel.info: string text } ? InfoText.Read<Info>(text) : null;
 
-    /// Marks a struck scroll; the turn rolls it up.
+    /// Marks the scroll as hit. `MagicScrollPump` rolls it up later in the turn.
     public static void Strike(Board cell)
     {
         if (cell.PND is not MagicScrollPanel || cell.Panel.GO?.Get<MagicScroll>() is not { } view) return;
@@ -161,14 +161,14 @@ public sealed class MagicScrollPanel : PanelDefinition
         DIRECTION.LEFT => bd.Left, DIRECTION.DOWN => bd.Bottom, DIRECTION.RIGHT => bd.Right, _ => bd.Top,
     };
 
-    /// The cell of the same scroll that leads to this one; what lies behind its beginning may belong to another.
+    /// The cell before this one in the same scroll. Null for the first cell, even if another scroll lies behind it.
     static Board? GetPrevPanel(Board bd)
     {
         if (InfoOf(bd) is not { } info || GetNeighbor(bd, (DIRECTION)(((int)info.Dir + 2) % 4)) is not { } behind) return null;
         return InfoOf(behind) is { Type: not TYPE.END } before && GetNeighbor(behind, before.Dir) == bd ? behind : null;
     }
 
-    /// None when the walk leaves the scroll or runs in a circle.
+    /// The scroll's last cell. Null if a wrong level file leads out of the scroll or in a circle.
     public static Board? GetEndPanel(Board bd)
     {
         Board? at = bd;
@@ -199,7 +199,7 @@ public sealed class MagicScrollPanel : PanelDefinition
     }
 }
 
-/// Two surfaces between which pieces pass: the ends of a pair have the same durability.
+/// One end of a portal, as a panel. Both ends of a pair have the same durability.
 public abstract class PortalPanel : PanelDefinition
 {
     readonly Dictionary<Board, Board> portalDict = [];

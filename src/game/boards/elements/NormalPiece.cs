@@ -23,7 +23,7 @@ public sealed class NormalPiece : PieceDefinition
         return effectTime;
     }
 
-    /// The floor of the choice: every kind with a higher id is asked before.
+    /// Jewels have the lowest id, so they're asked last: they appear if no other kind does.
     public override PieceDefinition GetSpawnableDefinition(Point pt) => this;
 
     public override IReadOnlyList<Board> GetMatchedBoards(List<Board> linkX, List<Board> linkY) =>

@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Fills its cell and takes hits, also from matches beside it.
+/// An obstacle that fills its cell and takes hits, also from matches beside it.
 public abstract class ObstaclePanel : PanelDefinition
 {
     public override bool IsSolid(BoardPanel bp) => true;
@@ -11,13 +11,13 @@ public abstract class ObstaclePanel : PanelDefinition
     public override bool IsSplashHitable(BoardPanel bp) => true;
 }
 
-/// No cell at all; pieces pass over it.
+/// A hole in the board: no cell at all. Pieces fall past it.
 public sealed class EmptyPanel : PanelDefinition
 {
     public override bool IsSolid(BoardPanel bp) => true;
 }
 
-/// No cell, and nothing passes.
+/// A hole in the board that no piece can pass.
 public sealed class InvisibleObstructionPanel : PanelDefinition
 {
     public override bool IsSolid(BoardPanel bp) => true;
@@ -54,7 +54,7 @@ public sealed class CagePanel : PanelDefinition
 
     protected override void OnPanelDestroy(BoardPanel bp)
     {
-        // While it flies, a potion may bring new ones.
+        // A potion may add new ones while the icon flies to its goal.
         var remain = Count<CagePanel>(bp);
         GM.AnimateGainETC(bp, "Cage", () => GorvRelay.onChangeRemainCage(Math.Max(remain, Count<CagePanel>(bp))));
     }
@@ -76,7 +76,7 @@ public sealed class ColorIcingPanel : ObstaclePanel
 
     protected override void OnPanelDestroy(BoardPanel bp)
     {
-        // While it flies, a potion may bring new ones.
+        // A potion may add new ones while the icon flies to its goal.
         var remain = Count<ColorIcingPanel>(bp);
         GM.AnimateGainIcing(bp, "Icing", () => GorvRelay.onChangeRemainIcing(Math.Max(remain, Count<ColorIcingPanel>(bp))));
     }
@@ -161,7 +161,7 @@ public sealed class LampPanel : ObstaclePanel
         DrawLamp(bp);
     }
 
-    /// One view has both looks.
+    /// The same view shows the lamp lit and unlit.
     public override int SkinOf(BoardPanel bp) => 0;
 
     static void DrawLamp(BoardPanel bp) => bp.GO?.Get<Animator>()?.Play(bp.lampOn ? "on" : "off");

@@ -3,10 +3,10 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// The rules of one kind of surface.
+/// The rules of one kind of panel. All panels of that kind share this object.
 public abstract class PanelDefinition : Component
 {
-    /// What the table of kinds tells of it.
+    /// Its entry in `Kinds`.
     public PanelKind Kind { get; private set; } = null!;
 
     /// Its view stands in front of the piece.
@@ -26,7 +26,7 @@ public abstract class PanelDefinition : Component
     /// Pieces fall past it.
     public bool isPassed;
 
-    /// It holds its piece fast.
+    /// It holds its piece in place, as cages and chains do.
     public bool isHolding;
 
     /// Template names: one per layer, the last layer first; by colour or group for some kinds.
@@ -40,31 +40,31 @@ public abstract class PanelDefinition : Component
         (skin, destroyScore) = ([.. kind.Views], kind.Score);
     }
 
-    /// Which of its views it shows.
+    /// Index in `skin` of the view that the panel shows now.
     public virtual int SkinOf(BoardPanel bp) => hasColor ? bp.ColorIndex : bp.Durability;
 
     protected static GameManager GM => GorvUtils.GM;
     public string ClassName => GetType().Name;
 
-    /// An obstacle fills the cell.
+    /// Whether it blocks the cell. Most other rules follow from this, unless a kind has its own.
     public virtual bool IsSolid(BoardPanel bp) => false;
-    /// Falling pieces go on through the cell.
+    /// Whether pieces can fall on through the cell.
     public virtual bool IsFallable(BoardPanel bp) => !IsSolid(bp);
-    /// It can take a piece.
+    /// Whether the cell can take a piece.
     public virtual bool IsFillable(BoardPanel bp) => !IsSolid(bp);
     public virtual bool IsMatchable(BoardPanel bp) => !IsSolid(bp);
-    /// The cell below may take its piece.
+    /// Whether the cell below may take the piece.
     public virtual bool IsStealable(BoardPanel bp) => !IsSolid(bp);
     public virtual bool IsSwitchable(BoardPanel bp) => !IsSolid(bp);
-    /// Hits reach the surface itself.
+    /// Whether hits damage the panel itself.
     public virtual bool IsDestroyable(BoardPanel bp) => false;
-    /// So do those of a match beside it.
+    /// Whether matches in a neighbouring cell hit the panel.
     public virtual bool IsSplashHitable(BoardPanel bp) => false;
-    /// A match of this colour beside it is one of those.
+    /// Whether a match of this colour in a neighbouring cell can hit the panel. `IsSplashHitable` must be true as well.
     public virtual bool IsSplashHitableBy(BoardPanel bp, int color) => true;
-    /// Each hit takes a layer.
+    /// Whether each hit takes a layer.
     public virtual bool WearsOut => true;
-    /// A hit destroys the piece on it.
+    /// Whether hits destroy the piece in the cell.
     public virtual bool IsDestroyablePiece(BoardPanel bp) => !IsSolid(bp);
 
     protected virtual void OnPanelCreate(BoardPanel bp) { }
@@ -72,7 +72,7 @@ public abstract class PanelDefinition : Component
     public virtual void OnPanelClicked(BoardPanel bp) { }
     protected virtual void OnHit(BoardPanel bp) { }
 
-    /// Seconds until the panel shows the hit.
+    /// Shows the effect of a hit. Returns the seconds after which the panel itself changes.
     public virtual float ShowHitEffect(BoardPanel bp, int matchColor) => 0;
     public virtual object? ConvertToPanelInfo(string data) => null;
 

@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Boards.Elements;
 /// The view of a cell's surface.
 public class Panel : Recycler
 {
-    /// Told after the view has been taken, with the cell's record.
+    /// Called when the view has been taken from the pool. `info` is what the level says about the cell's panel.
     public virtual void UpdatePanel(object? info, Board owner) { }
 
     protected Picture Picture => (Picture)Object;
@@ -76,7 +76,7 @@ public sealed class MagicScroll : Panel
         base.Reset();
     }
 
-    /// Only the cell is left in which it began.
+    /// Shows the scroll when it's rolled up to its first cell.
     public void ShowLast() => Picture.Sprite = SpriteCacheHelper.Get("magicscroll04");
 
     public override void UpdatePanel(object? info, Board owner)
@@ -87,13 +87,13 @@ public sealed class MagicScroll : Panel
     }
 }
 
-/// Answers one hit, then has to be armed again.
+/// A view that takes one hit, and no further one until `CanDestroy` is set again.
 public interface IArmed
 {
     bool CanDestroy { get; set; }
 }
 
-/// Armed by every move.
+/// A view that can be hit again after every move.
 public class ArmedView : Panel, IArmed
 {
     public bool CanDestroy { get; set; }
@@ -112,7 +112,7 @@ public class ArmedView : Panel, IArmed
 
     void Arm() => CanDestroy = true;
 
-    /// The large picture belongs to the first of the four cells.
+    /// Shows the picture of an object over four cells only in the first of them.
     public override void UpdatePanel(object? info, Board owner)
     {
         if (Object.Find("Large") is not { } large) return;
@@ -170,7 +170,7 @@ public sealed class LavaCake : Recycler, IArmed
         }
     }
 
-    /// As it stands at the beginning.
+    /// Resets the tree to its state when a level begins.
     public void Renew()
     {
         Durability = fruits;
@@ -225,7 +225,7 @@ public sealed class Conveyor : Panel
         gate.Rotation = ((info.Type == ConveyorControl.TYPE.BEGIN ? from : to) - from) * 90;
     }
 
-    /// The quarter is drawn as the upper left one of a plate that turns clockwise.
+    /// Degrees by which the picture is turned. It shows the upper left quarter of a plate that turns clockwise.
     static float PlateTurn(ConveyorControl.Info info) => info.ImageType == ConveyorControl.IMAGE_TYPE.PLATE_CLOCKWISE
         ? ((int)info.In - 1) * 90
         : ((int)info.Out - 2) * 90;
@@ -240,13 +240,13 @@ public sealed class Conveyor : Panel
     }
 }
 
-/// A picture that can run under its frame and be mirrored upside down.
+/// A picture that can scroll within its frame and be mirrored upside down.
 public sealed class Belt : Picture
 {
     public float Offset { get; set; }
     public bool Flip { get; set; }
 
-    /// Degrees about its lower right corner, with the clock; mirrored, about the upper right one and against it.
+    /// Degrees clockwise about the lower right corner. If the picture is mirrored, counterclockwise about the upper right one.
     public float Turn { get; set; }
 
     protected override void Draw(Painter painter)
@@ -270,7 +270,7 @@ public sealed class Belt : Picture
     }
 }
 
-/// A portal, with its whirl.
+/// One end of a portal, with its turning whirl.
 public sealed class PortalAnimation : Panel
 {
     const int looks = 6;

@@ -6,10 +6,10 @@ namespace Glintmoor.Game.Boards.Elements;
 /// What a special piece, or two of them, did: L line, B bomb, R rainbow, X cross.
 public enum SJ_COMBINE_TYPE { L, LL, LB, LR, B, BB, BR, R, RR, X, LX, BX, RX, XX, MAX_COUNT }
 
-/// The rules of one kind of piece. It holds nothing about single pieces.
+/// The rules of one kind of piece. All pieces of that kind share this object, so it holds nothing about a single one.
 public abstract class PieceDefinition : Component
 {
-    /// What the table of kinds tells of it.
+    /// Its entry in `Kinds`.
     public PieceKind Kind { get; private set; } = null!;
 
     /// Score of a match that makes such a piece, and of its destruction.
@@ -18,13 +18,13 @@ public abstract class PieceDefinition : Component
     public bool isFallable, isMatchable, ignoreShuffle, isDestroyable, isSplashHitable, hasMatchCondition;
     public bool isSwitchable = true;
 
-    /// Nothing but a match beside it breaks it.
+    /// Only a match in a neighbouring cell destroys it.
     public bool isDestroyableOnlyBeside;
 
-    /// A butterfly may come in its place.
+    /// A new butterfly may take its place.
     public bool givesWay;
 
-    /// Shards take its place at once.
+    /// It disappears at once, behind flying shards.
     public bool isBursting;
 
     /// Template names of its views, by colour.
@@ -48,26 +48,27 @@ public abstract class PieceDefinition : Component
     public virtual void OnPieceCreate(GamePiece gp) { }
     public virtual int OnPieceDestroy(GamePiece gp, bool isByMatch) => 0;
 
-    /// It has gone, and its cell is free or holds what it left. Now it may change other cells, those that are IsStable.
-    /// The colour is its own; a kind without colours gets that of the match beside it, and -1 after any other hit.
+    /// Called when the piece is gone and its cell is free, or holds what the piece left. May change other cells that are `IsStable`.
+    /// `prevColor` is the piece's colour. A kind without colours gets that of the match beside it, or -1 after any other hit.
     public virtual void OnPieceDestroyed(Board bd, int prevColor) { }
     public virtual int GetColorIndex() => GetRandomColorIndex();
 
-    /// Shows and sounds how it goes, and returns how many seconds that takes. Its cell is taken for so long. Jewels need .15:
-    /// after more than that, what lies above the match is falling already.
+    /// Shows how the piece is destroyed, with its sound. Returns the seconds for which its cell stays occupied. Jewels take .15: a piece
+    /// that takes longer still fills its cell when the pieces above the match begin to fall.
     public virtual float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => 0;
     public virtual float ShowDestroyEffect2(GamePiece gp, PieceDefinition? hitPD) => 0;
 
-    /// The kind that wants to appear in an empty top cell, or none.
+    /// The kind that wants to appear in an empty top cell, or null.
     public virtual PieceDefinition? GetSpawnableDefinition(Point pt) => null;
     public virtual void PerformPower(GamePiece gp) { }
     public virtual bool IsCombinable(GamePiece gp, GamePiece other) => false;
 
-    /// Seconds that the turn waits.
+    /// Merges two pieces and starts their common effect. Returns the seconds for which the turn waits.
     public virtual float PerformCombinationPower(Board from, Board to, GamePiece gp, GamePiece other) => 0;
     public virtual IReadOnlyList<Board> GetMatchedBoards(List<Board> linkX, List<Board> linkY) => [];
 
-    /// Whether the runs through the cell make the kind's shape; if so it's resolved. The centre may move to another cell of the runs.
+    /// Resolves a match if the lines through the cell have this kind's shape, and returns whether they do. May set `bd` to another cell of
+    /// the lines, where the new piece appears.
     public virtual bool Match(ref Board bd, List<Board> linkX, List<Board> linkY, out int score)
     {
         score = 0;
@@ -108,7 +109,7 @@ public abstract class PieceDefinition : Component
 
     public static bool IsSpecialPiece(Board bd) => bd.PD is SpecialPiece { hasMatchCondition: true };
 
-    /// Such a cell sends no copy of its piece to a new special.
+    /// Whether the cell sends no copy of its piece to the place where its match makes a special piece.
     public static bool IsMergeEffect(Board bd) => IsSpecialPiece(bd) || bd.PD is PenguinPiece || bd.PND is { isHolding: true };
 }
 

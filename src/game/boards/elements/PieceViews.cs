@@ -9,7 +9,7 @@ public class Block : Recycler
 {
     internal void Follow(Point point) => Object.Get<PieceTracker>()?.Follow(point);
 
-    /// It's on its way out, and a copy of it counts in its place.
+    /// Called when the piece is leaving the board and a copy comes in elsewhere. From now on only the copy is counted.
     internal virtual void HandOver() { }
 
     public override void Reset()
@@ -75,7 +75,7 @@ public sealed class Mystery : CountingBlock<Mystery>
     protected override void Changed() => GorvRelay.onChangeRemainMystery(TotalCount);
 }
 
-/// A bomb with the moves that are left. From 5 on it warns.
+/// A time bomb's view, with the number of moves that are left. From 5 on, a warning blinks.
 public sealed class TimeBomb : CountingBlock<TimeBomb>
 {
     const int warnsFrom = 5;

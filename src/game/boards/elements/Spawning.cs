@@ -24,7 +24,8 @@ sealed class SpawnBudget
         if (spawned) (moves, Given, spawned) = (0, 0, false);
     }
 
-    /// Below the least number on the board (negative: there's none) the budget doesn't count. A yes uses it up.
+    /// Returns whether one may appear now, and counts it. Below `min` on the board the turn's budget doesn't matter; a negative `min` means
+    /// that it always does.
     public bool Take(int interval, int count, int min, int max)
     {
         if (moves < interval || count >= Math.Max(1, max) || (min < 0 || count >= Math.Max(1, min)) && budget <= 0) return false;

@@ -60,7 +60,7 @@ public sealed class SpecialFive : SpecialPiece
 
     void Convert(Board from, Board to, GamePiece gp, GamePiece other)
     {
-        // The merge moved only a view: the rainbow belongs on the first cell, its partner on the second.
+        // The merge moved only a view. Now the rainbow gets the cell `from` and its partner the cell `to`, whichever of them was moved.
         (from.Piece, to.Piece) = (gp, other);
         other.Position = to.Position;
         from.RemovePiece(true, startDelay);
@@ -93,11 +93,11 @@ public sealed class SpecialFive : SpecialPiece
         Charge.All(to.Position, changed, conversionWait);
         StartRoutine(CoChainDestroy(deathNote, color));
         Report(to, other.PD!, single, SJ_COMBINE_TYPE.R, both);
-        // The notes of the jewels that it charges are heard above it.
+        // Quieter, so that the notes of the jewels that its rays reach can be heard.
         VoskSoundHelper.Play("rainbow", .5f);
     }
 
-    /// When the board has come to rest all of them go off together. They count as the jewels that they were.
+    /// Destroys all changed pieces at once when the board has come to rest. They count as the jewels that they were.
     static IEnumerator<object?> CoChainDestroy(List<GamePiece> deathNote, int color)
     {
         yield return WaitCache.WaitForSeconds(chainWait);
@@ -142,7 +142,7 @@ public sealed class SpecialFive : SpecialPiece
         EffectManager.Shake(.16f);
         for (var ring = 1; ring <= 8 && to.GetBoardsFromDistance(ring) is { Count: > 0 } cells; ring++)
         {
-            // Far from the middle the turn may have gone on by now, and the player with it.
+            // Far from the middle, the turn may be over by now and the player may be making the next move.
             while (cells.Exists(static c => c.State == Board.STATE.SWAP)) yield return null;
             DestroyBySequencial(cells, 0, 0, namesItself: false);
             yield return WaitCache.WaitForSeconds(ring * sequenceDelay);
@@ -168,6 +168,7 @@ public sealed class RainbowBombPiece : SpecialPiece
     }
 }
 
+/// What a rainbow makes of crosses: it clears two cells in each diagonal direction.
 public sealed class RainbowXPiece : SpecialPiece
 {
     const int reach = 2;

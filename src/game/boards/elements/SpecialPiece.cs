@@ -12,14 +12,16 @@ public abstract class SpecialPiece : PieceDefinition
 {
     protected float effectTime = .15f, startDelay = .15f, sequenceDelay = .05f;
 
-    /// Whether the runs make this kind's shape, the cell itself not counted.
+    /// Whether the cells in line with `bd`, `linkX` in its row and `linkY` in its column, make this kind's shape. `bd` itself isn't in
+    /// them.
     protected abstract bool Fits(Board? bd, List<Board> linkX, List<Board> linkY);
 
+    /// Whether the jewels in the row (`UsesX`) and in the column (`UsesY`) go into the new piece.
     protected virtual bool UsesX => true;
     protected virtual bool UsesY => true;
     protected virtual int ColorOfNew(int matchColor) => matchColor;
 
-    /// Whether it takes the cell even from a potion, whose own outcome comes there otherwise.
+    /// Whether the new piece appears even in the cell of a potion. Otherwise what comes out of the potion stays there.
     protected virtual bool ReplacesMystery => false;
 
     public override int OnPieceDestroy(GamePiece gp, bool isByMatch) => destroyScore + HitBackLayer(gp.Owner);
@@ -32,7 +34,8 @@ public abstract class SpecialPiece : PieceDefinition
     {
         score = 0;
         if (!Fits(bd, linkX, linkY)) return false;
-        // Around a jewel the copies bring the jewels to their goal; around anything else each one counts as it is hit.
+        // With a jewel or butterfly in the middle, the jewels are counted when their copies arrive there. Otherwise each is counted when
+        // it's hit.
         var copiesCount = bd.PD is NormalPiece or PenguinPiece;
         SwapMysteryPiece(ref bd, linkX, linkY);
         var (cell, before, color) = (bd, bd.PD, bd.ColorIndex);
@@ -56,7 +59,8 @@ public abstract class SpecialPiece : PieceDefinition
         return true;
     }
 
-    /// The copies become the new piece before the eyes; it takes its cell when the old one's time is over.
+    /// Shows the new piece as soon as the copies arrive. The real one follows once the old piece's effect is over. Returns false if nothing
+    /// is shown.
     bool Announce(Board cell, int color)
     {
         const double springs = .1, settles = .2;
@@ -76,7 +80,7 @@ public abstract class SpecialPiece : PieceDefinition
         return true;
     }
 
-    /// A potion gives its place to the first jewel of the runs, so that the new piece lands on that.
+    /// If the middle of the match is a potion, chooses the first jewel in the lines instead, so that the new piece appears there.
     static void SwapMysteryPiece(ref Board bd, List<Board> linkX, List<Board> linkY)
     {
         if (bd.PD is not MysteryPiece) return;
@@ -98,7 +102,7 @@ public abstract class SpecialPiece : PieceDefinition
         return [.. from cell in cells where cell.PD is NormalPiece select new CollectJewelInfo(bd.Position, sprite)];
     }
 
-    /// Copies of the matched pieces slide into the place of the new one. The callback runs once, with the first arrival.
+    /// Lets copies of the matched pieces slide to the place of the new one. `callback` runs once, when the first arrives.
     void ShowCreateEffect(Board bd, List<Board> linkX, List<Board> linkY, Action callback)
     {
         var arrived = false;
@@ -108,7 +112,7 @@ public abstract class SpecialPiece : PieceDefinition
             arrived = true;
             callback();
         }
-        // What they run to stays in sight until then.
+        // The piece in the middle stays visible until the copies arrive.
         if (bd.PD is NormalPiece) Send(bd, bd.Position, -.5f);
         var sent = 0;
         foreach (var cell in (UsesX ? linkX : []).Concat(UsesY ? linkY : []))
@@ -138,7 +142,7 @@ public abstract class SpecialPiece : PieceDefinition
         VoskSoundHelper.Play("special");
         if (bd.Piece is not { GO: { } view } piece || !view.World!.IsWatched) return;
         var scale = view.Scale;
-        // The stone under it may have gone in the meantime, and given it more room.
+        // Ends with `RestoreSize`: the stone under the piece may be gone by then, which gives the piece more room.
         TweenVerbs.Sequence(view)
             .Append(view.ScaleTo(scale * 1.5f, .2).SetEase(Ease.OutQuad))
             .Append(view.ScaleTo(scale, .2).SetEase(Ease.InQuad))
@@ -148,7 +152,7 @@ public abstract class SpecialPiece : PieceDefinition
             });
     }
 
-    /// Ends a combination: the stone under it and the score of both pieces.
+    /// Ends a combination: takes a layer of the stone under it, and adds the score of both pieces.
     protected static void Settle(Board to, int score, int color)
     {
         score += HitBackLayer(to);
@@ -160,7 +164,7 @@ public abstract class SpecialPiece : PieceDefinition
         foreach (var type in types) GM.CollectSpecialJewel(cell, kind, type);
     }
 
-    /// Two merged pieces go without a power of their own.
+    /// Removes two merged pieces without the effect that each has alone.
     protected void RemoveBoth(Board from, Board to)
     {
         if (from.IsFilled) from.RemovePiece(true, startDelay);

@@ -4,7 +4,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Moves many jewels for a while, though they stay on their cells.
+/// Moves the views of many jewels for a while. For the rules, the jewels stay in their cells.
 public abstract class Sway : Recycler
 {
     IReadOnlyList<Board> cells = [];
@@ -21,10 +21,10 @@ public abstract class Sway : Recycler
             (cells, middle, sway.World.Clock.Ticks, (float)Clock.TicksOf(seconds), GorvUtils.GM.Play);
     }
 
-    /// After the tick's routines, which may have put new jewels on their cells.
+    /// Runs after the tick's routines, as these may put new jewels into the cells.
     protected override void OnLateUpdate()
     {
-        // The next level's jewels lie still.
+        // A new play has begun, whose jewels mustn't move.
         if (play != GorvUtils.GM.Play)
         {
             Pool.Abandon(Object);
@@ -39,11 +39,11 @@ public abstract class Sway : Recycler
         if (part >= 1) Pool.Abandon(Object);
     }
 
-    /// Where a jewel is at a part of the time, and how large.
+    /// Place and size of a jewel's view. `home` is the place of its cell, `part` the share of the time that has passed.
     protected abstract (Vector2 Place, float Size) Place(Vector2 home, float part);
 }
 
-/// Jewels that are dealt anew run together in a spiral and out again, so that nobody sees how they change.
+/// Lets jewels run together in a spiral and out again during a shuffle, which hides how they change.
 public sealed class Whirl : Sway
 {
     public static void Show(IReadOnlyList<Board> cells, float seconds) => Begin("Whirl", cells, default, seconds);
@@ -52,13 +52,13 @@ public sealed class Whirl : Sway
     {
         part = Eases.At(Ease.InOutSine, part);
         var (inwards, turn) = (MathF.Sin(part * MathF.PI), part * MathF.Tau);
-        // It turns slowly while it's wide: no corner leaves the board.
+        // The spiral turns slowly while it's wide, so that no corner leaves the board.
         turn -= .7f * MathF.Sin(turn);
         return (Vector2.Transform(home, Matrix3x2.CreateRotation(-turn)) * (1 - .85f * inwards), 1 - .3f * inwards);
     }
 }
 
-/// Everything is drawn to what is about to burst, and trembles.
+/// Draws all jewels towards a place that is about to burst, and lets them tremble.
 public sealed class Pull : Sway
 {
     public static void Show(IReadOnlyList<Board> cells, Vector2 middle, float seconds) => Begin("Pull", cells, middle, seconds);

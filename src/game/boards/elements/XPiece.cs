@@ -45,7 +45,7 @@ public sealed class XPiece : SpecialPiece
         return startDelay;
     }
 
-    /// All eight directions at once.
+    /// Clears all eight directions at once.
     IEnumerator<object?> CoPerformLineXPower(Board from, Board to, GamePiece gp, GamePiece other)
     {
         var (score, color) = (gp.PD!.destroyScore + other.PD!.destroyScore, other.ColorIndex);

@@ -2,7 +2,7 @@ using ProtoBuf;
 
 namespace Glintmoor.Game.Data;
 
-/// A message of the level files that no field holds yet.
+/// A message type of the level files' format, which no field uses yet.
 [ProtoContract]
 public sealed class CollectBlock
 {

@@ -11,14 +11,14 @@ public interface IContextHolder
     void SaveContext(bool ignoreOnSaveContext = false);
 }
 
-/// Something with progress of its own: a record that is read when first asked for, and written when its owner says so.
+/// Base of everything whose progress is saved. `record` is read at its first use, and written only by `SaveContext`.
 public abstract class ContextHolder<T> : IContextHolder where T : class, new()
 {
-    /// Kept beside a document that can't be read.
+    /// Ending of the key under which a document that can't be read is kept.
     const string DamagedMark = ".damaged";
     T? _cntx;
 
-    /// Gets each saved text.
+    /// Raised after each save, with the saved text.
     public event Action<string>? OnSaveContext;
 
     protected ContextHolder() => ContextPool.Add(this);
@@ -35,7 +35,7 @@ public abstract class ContextHolder<T> : IContextHolder where T : class, new()
         set => _cntx = value;
     }
 
-    /// False when there was no document.
+    /// Returns false if there was no document that could be read.
     public bool LoadContext()
     {
         if (GetKey() is { Length: > 0 } key) return LoadContextFromJson(JsonFileSystem.LoadContext(key));
@@ -72,7 +72,7 @@ public abstract class ContextHolder<T> : IContextHolder where T : class, new()
     }
 }
 
-/// One member a property, in their order; texts without content are left out. What a newer version has added stays.
+/// How records are written: properties in their order, without empty texts. Members that only a newer version of the game knows are kept.
 static class ContextJson
 {
     public static JsonSerializerOptions Options { get; } = new(Json.Options)
@@ -99,7 +99,7 @@ static class ContextJson
     }
 }
 
-/// All that has progress in the loaded catalogue.
+/// Every `ContextHolder` of the loaded catalogue.
 public static class ContextPool
 {
     static State state => World.Current.Get<State>();

@@ -8,21 +8,21 @@ public static class DataBuilder
 {
     static readonly RuntimeTypeModel model = RuntimeTypeModel.Create("Levels");
 
-    /// The readers are made from their types, which takes a while: begun early, on another thread, nobody waits for it.
+    /// Creates the readers for all message types, which takes a while. Call it early, on another thread.
     public static void Prepare() => _ = prepared.Value;
 
     static readonly Lazy<bool> prepared = new(static () =>
     {
         foreach (var type in new[] { typeof(Root), typeof(Level.GameData) }) model.Add(type, true);
         model.CompileInPlace();
-        // The first read is the slow one.
+        // The first read takes much longer than all others.
         _ = (model.Deserialize<Root>(ReadOnlyMemory<byte>.Empty), model.Deserialize<Level.GameData>(ReadOnlyMemory<byte>.Empty));
         return true;
     });
 
     public static T Decode<T>(byte[] bytes) where T : class => model.Deserialize<T>(new ReadOnlyMemory<byte>(bytes));
 
-    /// What holds 0 or false can be written like everything else, for readers that have other defaults.
+    /// `keepsZeros` also writes members that are 0 or false, for readers that have other defaults.
     public static byte[] Encode<T>(T data, bool keepsZeros = false) where T : class
     {
         using var stream = new MemoryStream();
@@ -39,7 +39,7 @@ public static class DataBuilder
         return made;
     }
 
-    /// A reader sees the old file or the new one, never half of one.
+    /// Replaces a file in one step: a reader finds the old one or the new one, never a part of it.
     public static void Replace(string file, byte[] bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
@@ -48,7 +48,7 @@ public static class DataBuilder
         File.Move(next, file, true);
     }
 
-    /// What a file that isn't whole makes the reader throw.
+    /// Whether the exception comes from reading a damaged file.
     public static bool IsDamage(Exception e) =>
         e is ProtoException or EndOfStreamException or OverflowException or InvalidOperationException or ArgumentException;
 }

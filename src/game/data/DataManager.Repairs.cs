@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Data;
 
-/// Records that contradict each other are brought together, always in the player's favour.
+/// Corrects saved records that contradict each other, always in the player's favour.
 public sealed partial class DataManager
 {
     public static void CheckTotalClearCount()
@@ -10,7 +10,7 @@ public sealed partial class DataManager
         Root.gameData.SaveContext();
     }
 
-    /// Clears the first levels as far as the game's own count says, or as many as are asked for.
+    /// Marks the first levels as cleared: as many as `TotalClearedLevelCount` says, or `forceLevelToClearCount` if it's above 0.
     public static void FixMissingClearedLevels(int forceLevelToClearCount)
     {
         var recorded = Game.TotalClearedLevelCount;
@@ -32,7 +32,7 @@ public sealed partial class DataManager
         Services.UploadClientDatas("usergamedata", "userleveldata");
     }
 
-    /// A level beyond the open ones that was cleared without a star gets its first.
+    /// Gives one star to levels that were cleared without any, although they aren't open.
     public static void DebugLevelData()
     {
         foreach (var level in BaseTheme.levels)

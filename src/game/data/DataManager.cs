@@ -36,18 +36,18 @@ public sealed partial class DataManager : Singleton<DataManager>
     public static int MaxEpisode => MaxLevel / LevelCountPerEpisode;
     public static int CurrentEpisode => PlayedMaxLevel / LevelCountPerEpisode;
 
-    /// What the place of its levels is called, if it has a name.
+    /// Name of the place where an episode's levels lie, or an empty text. `index` counts from 0.
     public static string NameOfEpisode(int index) =>
         SorvikManager.Instance.GetData<EpisodeName>().FirstOrDefault(e => e.Theme == BaseTheme.id && e.Episode == index + 1)?.Name ?? "";
 
-    /// All levels there are, unless somebody sets fewer for this run. It isn't stored: an update brings levels.
+    /// How many levels can be played: all, unless fewer were set. That isn't saved, as an update may bring new levels.
     public static int PlayableMaxLevel
     {
         get => Math.Min(Instance.playableMaxLevel, MaxLevel);
         set => Instance.playableMaxLevel = value;
     }
 
-    /// The highest level that was ever cleared; gaps below don't count.
+    /// Number of the highest level that was cleared, even if levels below it weren't.
     public static int PlayedMaxLevel => Math.Min(PlayableMaxLevel, Array.FindLastIndex(BaseTheme.levels, l => l.record.Cleared) + 1);
 
     public static bool IsAcheiveAll =>

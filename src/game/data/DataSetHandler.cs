@@ -36,7 +36,7 @@ public sealed class DataSetHandler : SingletonComponent<DataSetHandler>
         return chosen < 0 ? ErrorName : await DataManager.ApplyPostfix(levelSets[chosen].name, applyType);
     }
 
-    /// On to the next set, for developers.
+    /// Switches to the next set of levels, for developers.
     public void Toggle(Action? onComplete = null)
     {
         Flow.Run(() => ToggleAsync());

@@ -10,7 +10,7 @@ public sealed class GameAssetManager : Singleton<GameAssetManager>
 
     public static bool FinishToDownLoadAssetBundle => state.IsReadable;
 
-    /// A step that the start awaits; it's told whether there is a network.
+    /// A step that the game awaits when it starts. It gets whether there's a network.
     public static Func<bool, Task>? OnAssetBundleDownloaded { get => state.Downloaded; set => state.Downloaded = value; }
     public static int LocalLevelVersion => AssetBundleVersionHelper.GetUserVersion(LevelDataLoader.Bundle);
 

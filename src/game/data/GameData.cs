@@ -2,7 +2,7 @@ using ProtoBuf;
 
 namespace Glintmoor.Game.Data;
 
-/// Keeps what belongs to the game as a whole. Two are equal when their records agree.
+/// The player's progress in the game as a whole, not in a single level. Two are equal if their records are.
 [ProtoContract]
 public sealed class GameData : ContextHolder<GameData.Record>, IEquatable<GameData>
 {

@@ -11,13 +11,13 @@ public sealed class ImpressionInfo
     /// Player moves between spawns.
     [ProtoMember(2)] public int interval;
 
-    /// Below this many on the board the turn's budget doesn't count.
+    /// While fewer than this are on the board, the turn's budget doesn't matter.
     [ProtoMember(3, IsRequired = true)] public int minCount = 1;
     [ProtoMember(4, IsRequired = true)] public int maxCount = 1;
 
-    /// Budget of one turn.
+    /// How many may appear in one turn.
     [ProtoMember(5)] public int spawnCount;
 
-    /// The kind that the helm and compass types spawn.
+    /// Id of the piece that appears, for goals whose pieces come in several kinds.
     [ProtoMember(6)] public int spawnType;
 }

@@ -10,7 +10,7 @@ public interface IJsonFileSystem
     void SaveContext(string key, string content);
 }
 
-/// Where records and texts lie, whatever that may be.
+/// Reads and writes records and texts in the installed `IJsonFileSystem`.
 public static class JsonFileSystem
 {
     static State state => World.Current.Get<State>();
@@ -26,7 +26,7 @@ public static class JsonFileSystem
     sealed class State { public IJsonFileSystem? System; }
 }
 
-/// Records lie in the preferences, texts of the level tools in the player's data folder.
+/// Keeps records in the preferences, and texts of the level tools in the player's data folder.
 public sealed class ResourceFileSystem : IJsonFileSystem
 {
     public static string? subPath { get => World.Current.Get<State>().SubPath; set => World.Current.Get<State>().SubPath = value; }

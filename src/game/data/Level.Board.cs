@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Data;
 
-/// A level's board, read and written through its place in the catalogue.
+/// The members of a level's board, `GameData`, as members of the level itself.
 public sealed partial class Level
 {
     /// A level whose file is missing reads as an empty board; the loader has reported it.

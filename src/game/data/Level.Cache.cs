@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data;
 
-/// The boards of the last levels stay at hand; they're read many times in a frame, and shared by all who read them.
+/// Keeps the boards of the last levels in memory, as they're read many times in a frame. All readers share the same objects.
 public sealed partial class Level
 {
     const int CACHE_COUNT = 10;
@@ -17,7 +17,7 @@ public sealed partial class Level
         (cache.Quick, cache.Next) = (null, 0);
     }
 
-    /// The level's board; none when its file is missing or damaged.
+    /// The level's board, or null if its file is missing or damaged.
     public GameData? GetGameData()
     {
         if (key == null) return editModeData;

@@ -35,7 +35,7 @@ public sealed partial class Level
 
         public const int Cells = 81;
 
-        /// What lies on the cells is told for each of them, or for none.
+        /// Whether every list about cells has an entry for each cell, or is missing.
         public bool IsWhole => panels != null && new Array?[]
         {
             panels, strengths, backlayers, pieces, colors, panelInfos, startPieces, fallBackTime,
@@ -141,7 +141,7 @@ public sealed partial class Level
         [ProtoMember(228)] public bool isScoreGame;
         [ProtoMember(229)] public int bonusTypeIndex;
 
-        /// With the same lists.
+        /// A copy that shares its lists with the original.
         public GameData Copy() => (GameData)MemberwiseClone();
 
         // ---- Counts ----

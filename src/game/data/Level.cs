@@ -6,7 +6,7 @@ namespace Glintmoor.Game.Data;
 [ProtoContract]
 public sealed partial class Level : ContextHolder<Level.Record>
 {
-    /// Names the record and the board.
+    /// Key of the player's record, and of the board in the cache.
     [ProtoMember(1)] public string? key;
 
     /// The board of a level that has no file.
@@ -34,7 +34,7 @@ public sealed partial class Level : ContextHolder<Level.Record>
     public bool Opened => theme != null && Theme.IsOpendLevel(theme, this);
     public Level? Next => theme?.levels.ElementAtOrDefault(Index + 1);
 
-    /// The number without the levels that end an episode.
+    /// The level's number if the last level of each episode isn't counted.
     public int ViewIndex
     {
         get
@@ -60,7 +60,7 @@ public sealed partial class Level : ContextHolder<Level.Record>
 
     public void Initialize(int index, Theme owner) => (theme, Index) = (owner, index);
 
-    /// A level of the tools, read from its text form.
+    /// Makes this a level of the level tools, whose board is read from its text form.
     public void InitializeInEditorMode(int index, string themeId)
     {
         (customThemeId, Index, customGlobalIndex) = (themeId, index - 1, index);
@@ -74,7 +74,7 @@ public sealed partial class Level : ContextHolder<Level.Record>
         /// Stars, 0 to 3.
         public int Grade { get; set; }
 
-        /// The best so far.
+        /// The player's best score.
         public int Score { get; set; }
         public bool Cleared { get; set; }
         public bool Played { get; set; }

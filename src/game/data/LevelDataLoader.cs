@@ -9,7 +9,7 @@ public sealed class LevelDataLoader : Level.IGameDataLoader
 {
     public const string Bundle = "leveldata", Folder = "Assets/Data/Binary/", ChallengeTheme = "summerchallenge";
 
-    /// The first word that an id holds decides.
+    /// Folders for the texts of themes. The first word that's part of a theme's id decides.
     static readonly (string Word, string Folder)[] textFolders =
     [
         ("grassland", "000_NORMAL/000_NORMAL"),
@@ -20,7 +20,8 @@ public sealed class LevelDataLoader : Level.IGameDataLoader
         (ChallengeTheme, "005_summerchallenge/000_NORMAL"),
     ];
 
-    /// Boards are numbered from 1 inside their theme; a set's own lie in the set's folder.
+    /// Path of a board in the bundle. `number` counts from 1 in each theme. `postfix` is the folder of a set of levels that has boards of
+    /// its own.
     public static string FileOf(string? postfix, string themeId, int number) =>
         Folder + (string.IsNullOrEmpty(postfix) ? $"{themeId}/{number}.bin.bytes" : $"{postfix}/{themeId}/{number}.bin.bytes");
 

@@ -19,7 +19,7 @@ public sealed class MasterData
     public static int PatternIndex => LevelIndex / Math.Max(1, Own.PatternLength);
     static MasterData Own => DataManager.Master;
 
-    /// Levels cleared in this sequence.
+    /// How many levels the player has cleared in this order.
     public static int LevelIndex
     {
         get => DataManager.Config.Get(LevelKey, 0);
@@ -36,7 +36,7 @@ public sealed class MasterData
         }
     }
 
-    /// None when there is no stored sequence.
+    /// The saved order of the levels, or null.
     public static IReadOnlyList<int>? GeneratedPatterns
     {
         get => DataManager.Config.HasKey(GeneratedPatternsKey) ? DataManager.Config.Get<List<int>>(GeneratedPatternsKey, []) : null;
@@ -54,7 +54,7 @@ public sealed class MasterData
         }
     }
 
-    /// Players of the same league begin in the same order.
+    /// Starts a new order of levels. It's the same for all players of a league.
     public static void Reset(int leagueInfoStartTimestamp)
     {
         LevelIndex = 0;

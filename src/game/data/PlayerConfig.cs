@@ -20,7 +20,7 @@ public sealed class PlayerConfig
         Preferences.Collecting += SaveChanges;
     }
 
-    /// Gets each saved text.
+    /// Raised after each save, with the saved text.
     public static event Action<string> OnConfigUpdated
     {
         add => World.Current.Get<Listeners>().Updated += value;
@@ -82,7 +82,7 @@ public sealed class PlayerConfig
 
     public bool HasKey(string key) => data.ContainsKey(key);
 
-    /// A missing value takes the one that an older version kept in the preferences, else the start value, and stays.
+    /// Returns a value. If it's missing, saves and returns the one that older versions kept in the preferences, or else `startValue`.
     public T Get<T>(string key, T startValue) where T : notnull
     {
         if (string.IsNullOrEmpty(key)) return startValue;
@@ -109,7 +109,7 @@ public sealed class PlayerConfig
         _ => startValue,
     };
 
-    /// What comes back from a text has lost its type: a list of numbers is a list of anything.
+    /// Converts a value from the saved text, where types are lost, to `T`: a list of numbers, for example, is read as a list of objects.
     T Converted<T>(string key, object? value, T startValue) where T : notnull
     {
         try

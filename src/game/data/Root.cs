@@ -11,7 +11,7 @@ public sealed class Root : DataContainer<Root>
     [ProtoMember(2)] public Theme[] themes = [];
     [ProtoMember(3)] public Theme[] challengeThemes = [];
 
-    /// Where the player is.
+    /// The theme that the player is playing in.
     public Theme? currentTheme;
 
     public int LevelCount => currentTheme?.LevelCount ?? 0;
@@ -69,7 +69,7 @@ public sealed class Root : DataContainer<Root>
     public static Episode? GetEpisode(Theme? theme, Level level) =>
         theme == null ? null : Array.Find(theme.episodes, e => e.levels.Contains(level));
 
-    /// Takes the catalogue of the current set from the bundle of levels. A damaged one makes way for the copy in the package.
+    /// Reads the current set's catalogue from the bundle of levels. If it's damaged, `Data` takes the package's copy instead.
     public static async Task ReloadBinary()
     {
         PrepareRecords();

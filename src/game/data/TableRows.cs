@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Data;
 
-// Rows of the game's fixed tables. Each type's name is its table's, each field's that of a member.
+// Rows of the game's fixed tables. Each class has the name of its table, and each field that of a column.
 
 /// A player's name that is refused, in small letters.
 public sealed class Blacklist { public string key = ""; }
@@ -8,7 +8,7 @@ public sealed class Blacklist { public string key = ""; }
 /// A player's name that is always accepted, in small letters.
 public sealed class WhiteList { public string key = ""; }
 
-/// What nobody says to teammates, in small letters.
+/// A word that players can't send to teammates, in small letters.
 public sealed class BadWord { public string key = ""; }
 
 public sealed class DifficultyPattern
@@ -40,11 +40,11 @@ public sealed class SeasonEvent
 {
     public int index;
 
-    /// Stands in the event's keys, too.
+    /// Also part of the keys under which the event's progress is saved.
     public string name = "";
     public string startDate = "", endDate = "";
 
-    /// Empty ids: the event has no such bundle.
+    /// The bundles that the shop sells during the event. An empty id means that there's none.
     public string normalBundleTitle = "", normalBundleID = "", normalBundleHarrowby = "";
     public List<string> serialBundleID = [];
     public string serialBundleHarrowby = "";
@@ -52,6 +52,7 @@ public sealed class SeasonEvent
     public SeasonEventType eventType;
 }
 
+/// Whether the level with the number `levelInfo` is a hard one.
 public sealed class Hard_Count
 {
     public int levelInfo;

@@ -2,13 +2,13 @@ using ProtoBuf;
 
 namespace Glintmoor.Game.Data;
 
-/// A land of levels, told in episodes.
+/// A series of levels, divided into episodes. All regular levels are one theme.
 [ProtoContract]
 public sealed class Theme : ContextHolder<Theme.Record>
 {
     [ProtoMember(1)] public string? key;
 
-    /// Names the folder of its boards.
+    /// Name of the folder that holds the theme's boards.
     [ProtoMember(2)] public string? id;
     [ProtoMember(3)] public string? name;
     [ProtoMember(4)] public bool isHardcore;
@@ -20,7 +20,7 @@ public sealed class Theme : ContextHolder<Theme.Record>
 
     public Root? root;
 
-    /// Levels, and episodes, before this theme.
+    /// How many levels, and how many episodes, the themes before this one have.
     public int baseIndex, baseBossIndex;
 
     public int Index { get; set; }
@@ -28,7 +28,7 @@ public sealed class Theme : ContextHolder<Theme.Record>
     public Theme? Next => root?.themes.ElementAtOrDefault(Index + 1);
     public bool Cleared => levels.All(l => l.record.Cleared);
 
-    /// Up to the first level that isn't cleared.
+    /// How many levels are cleared before the first one that isn't.
     public int ClearedLevelCount => levels.TakeWhile(l => l.record.Cleared).Count();
     public int StarCount => levels.Sum(l => l.record.Grade);
     public int TotalScore => levels.Sum(l => l.record.Score);
@@ -67,13 +67,13 @@ public sealed class Theme : ContextHolder<Theme.Record>
     }
 }
 
-/// A chapter of a theme.
+/// A part of a theme, with consecutive levels.
 [ProtoContract]
 public sealed class Episode : ContextHolder<Episode.Record>
 {
     [ProtoMember(1)] public string? key;
 
-    /// How many levels, in digits.
+    /// How many levels the episode has, as a text.
     [ProtoMember(3)] public string? count;
     [ProtoMember(4)] public int requireStarCount;
     [ProtoMember(5)] public int rewardCoin;

@@ -16,7 +16,7 @@ public static partial class AssetBundleHelper
         return storage.DownloadFileAsync(source, GetCachePath(bundleName), timeout, progressHandler);
     }
 
-    /// Brings every bundle up to the newest version that this game may use, and names those it brought.
+    /// Downloads the newest version of each bundle that this version of the game may use. Returns the names of the downloaded bundles.
     public static async Task<List<string>> InitializeAsync(
         IStorage storage, bool isTest, Action<DownloadInfo>? progressHandler, float timeout)
     {

@@ -2,13 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data.Bundles;
 
-/// Loads bundles from the package, or from the device's own cache when a newer version was put there.
+/// Loads bundles from the package, or from the folder of downloaded ones if the version there is newer.
 public static partial class AssetBundleHelper
 {
     const string CacheFolder = "AssetBundleCaches";
     static State state => World.Current.Get<State>();
 
-    /// Where each platform's bundles lie, in the package and at the backend.
+    /// Names of the platforms' folders, in the package and in the backend.
     static readonly Dictionary<string, string> folders = new()
     {
         ["Android"] = "Android", ["IPhonePlayer"] = "iOS", ["OSXPlayer"] = "StandaloneOSX",
@@ -22,7 +22,7 @@ public static partial class AssetBundleHelper
     public static AssetBundleVersionCatalog? localVersionCatalog { get => state.Catalogue; private set => state.Catalogue = value; }
     public static char sep => Path.DirectorySeparatorChar;
 
-    /// The game runs on the phone that the desktop stands in for.
+    /// The bundles are those for phones, on desktops, too.
     public static string GetCurrentRuntimePlatformString() => "Android";
 
     public static void InitializeOffline()
@@ -60,7 +60,8 @@ public static partial class AssetBundleHelper
         return newer ?? await LoadLocalAssetBundleAsync(bundleName);
     }
 
-    /// A damaged download makes way for the package's own bundle, until it has come again.
+    /// Returns a downloaded bundle if all its files can be read. If not, returns null, so that the package's bundle is used, and forgets
+    /// the version, so that the bundle is downloaded again.
     static AssetBundle? Whole(string bundleName, AssetBundle? bundle)
     {
         try

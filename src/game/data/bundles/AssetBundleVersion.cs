@@ -22,17 +22,17 @@ public sealed record AssetBundleVersion
 
     public override string ToString() => $"Version: {version}, MinAppVer: {minAppVersion}, isTestVer: {isTestVersion}";
 
-    /// A part that's missing counts lower than any that is there.
+    /// Whether the game `app` may use the version. In version numbers a missing part is lower than 0: 1.2 is older than 1.2.0.
     internal bool IsAllowed(bool includeTestVersion, Version app) =>
         (includeTestVersion || !isTestVersion) && Version.TryParse(minAppVersion, out var needed) && needed <= app;
 }
 
-/// Which versions of each bundle there are.
+/// All versions of each bundle.
 public sealed class AssetBundleVersionCatalog
 {
     public Dictionary<string, List<AssetBundleVersion>> versionDict = [];
 
-    /// The highest that this game may use; 0 for none.
+    /// The highest version that this game may use; 0 for none.
     public int GetHighestAvailableVersion(string bundleName, bool includeTestVersion)
     {
         if (!versionDict.TryGetValue(bundleName, out var versions) || versions.Count == 0) return 0;
@@ -44,7 +44,7 @@ public sealed class AssetBundleVersionCatalog
 
     public void OnBeforeSerialize() { }
 
-    /// The database allows no "/" in its keys.
+    /// Turns "|" in the keys back into "/", which the database doesn't allow there.
     public void OnAfterDeserialize()
     {
         foreach (var (key, versions) in versionDict.Where(v => v.Key.Contains('|')).ToList())

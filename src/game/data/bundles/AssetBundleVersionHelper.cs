@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data.Bundles;
 
-/// The versions that this device has, the package offers and the backend knows.
+/// Reads the bundles' versions: those on this device, in the package and in the backend.
 public static class AssetBundleVersionHelper
 {
     public static string GetUserVersionKey(string bundleName) => "user_asset_bundle_version_key_" + bundleName;
@@ -25,7 +25,7 @@ public static class AssetBundleVersionHelper
         return SerializeHelper.Deserialize<AssetBundleVersionCatalog>(Resources.Text(path)!) ?? new();
     }
 
-    /// None when the backend takes too long.
+    /// Returns null if the backend doesn't answer in time.
     public static async Task<AssetBundleVersionCatalog?> DownloadVersionAsync(string platformString, float timeout)
     {
         using var limit = new CancellationTokenSource((int)Math.Round(timeout, MidpointRounding.ToEven) * 1000);

@@ -13,13 +13,13 @@ public interface IStorage
     bool Initialized { get; }
     Task<bool> InitializeAsync(CancellationToken cancellationToken);
 
-    /// Gives up after so many seconds without progress.
+    /// Downloads a file. Gives up after `timeout` seconds without progress.
     Task<bool> DownloadFileAsync(string path, string savePath, float timeout, Action<DownloadInfo>? progressHandler);
     Task UploadFile(string remoteFilePath, string localFilePath, string? contentType);
     string GetStorageBucketName();
 }
 
-/// Values outside the game.
+/// A store of values outside the game.
 public interface IDatabase
 {
     Task<T?> GetValueAsync<T>(string key, CancellationToken cancellationToken) where T : class;

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data.Bundles;
 
-/// The backend's tree of values, below a root of its own.
+/// Reads and writes values in the backend's database, all below `dbRootKey`.
 [SendInterface(typeof(IDatabase))]
 public sealed class FirebaseDatabase : IDatabase
 {

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data.Bundles;
 
-/// The backend's store of files.
+/// Downloads and uploads files in the backend's storage.
 [SendInterface(typeof(IStorage))]
 public sealed class FirebaseStorage : IStorage
 {
@@ -35,7 +35,7 @@ public sealed class FirebaseStorage : IStorage
         return isReady;
     }
 
-    /// Lands beside the place first, so that half a file never stands there.
+    /// Downloads into a file beside `savePath` and renames it at the end, so that no part of a file ever lies at `savePath`.
     public async Task<bool> DownloadFileAsync(string path, string savePath, float timeout, Action<DownloadInfo>? progressHandler)
     {
         RequireReady();

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data.Bundles;
 
-/// JSON that reports what it can't do instead of throwing.
+/// Reads and writes JSON. Logs errors instead of throwing them.
 public static class SerializeHelper
 {
     static readonly JsonSerializerOptions options = new(Json.Pretty)

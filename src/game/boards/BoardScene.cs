@@ -60,8 +60,8 @@ public sealed class BoardOutline : Visual, IBoardBound
         bool Has(int x, int y) => there.Contains(new(x, y));
     }
 
-    /// The tile for a point, and how many quarters it's turned counterclockwise. The arguments tell which of the cells around the point
-    /// exist.
+    /// The tile for a point, and how many quarters it's turned counterclockwise. The
+    /// arguments tell which of the cells around the point exist.
     static (string, int)? Choose(bool upperLeft, bool upperRight, bool lowerRight, bool lowerLeft)
     {
         var corners = (upperLeft ? 8 : 0) | (upperRight ? 4 : 0) | (lowerRight ? 2 : 0) | (lowerLeft ? 1 : 0);

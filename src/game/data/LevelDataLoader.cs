@@ -20,8 +20,8 @@ public sealed class LevelDataLoader : Level.IGameDataLoader
         (ChallengeTheme, "005_summerchallenge/000_NORMAL"),
     ];
 
-    /// Path of a board in the bundle. `number` counts from 1 in each theme. `postfix` is the folder of a set of levels that has boards of
-    /// its own.
+    /// Path of a board in the bundle. `number` counts from 1 in each theme. `postfix`
+    /// is the folder of a set of levels that has boards of its own.
     public static string FileOf(string? postfix, string themeId, int number) =>
         Folder + (string.IsNullOrEmpty(postfix) ? $"{themeId}/{number}.bin.bytes" : $"{postfix}/{themeId}/{number}.bin.bytes");
 

@@ -6,7 +6,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Asks the phone on which the game runs.
+/// Answers the game's questions about its device, which `Phone` knows.
 public sealed class AndroidExt : NativeInterfaceBase
 {
     internal const string DeviceUniqueId = "DeviceUniqueId";
@@ -17,7 +17,7 @@ public sealed class AndroidExt : NativeInterfaceBase
     string _locale = "";
     Action<bool>? _alertCallback;
 
-    /// Any thread may ask: each line of the log depends on the player's country.
+    /// May be called on any thread, as each line of the log needs the player's country.
     public override string GetCurrentLocaleID()
     {
         lock (gate)
@@ -71,7 +71,7 @@ public sealed class AndroidExt : NativeInterfaceBase
 
     public override void OpenURL(string url) => phone.Open(url);
 
-    /// A desktop has no store that knows the game: nothing opens, and the log says so.
+    /// Opens nothing, as no store for desktops has the game. Only writes that to the log.
     public override void OpenStore(string appid)
     {
         Need(appid, "OpenStore appid");
@@ -97,7 +97,7 @@ public sealed class AndroidExt : NativeInterfaceBase
         phone.Share(title, message, new NativeInterfaceManager { onShareClosed = callback }.showShareClosed);
     }
 
-    /// Where pictures may not be kept, the text goes alone.
+    /// Shares the text without the picture if the game may not save pictures.
     public override void ShowShare(string title, string message, Bitmap texture, Action<bool>? callback)
     {
         if (HasImageSharePermission(KeepsPictures)) phone.Share(title, message, texture, callback);
@@ -123,7 +123,7 @@ public sealed class AndroidExt : NativeInterfaceBase
         phone.AskPermission(permission, new NativeInterfaceManager { onPermissionGranted = callback }.OnPermissionGranted);
     }
 
-    /// Asks meanwhile, for the next time.
+    /// Whether the permission is granted. If the player can still be asked, asks them, which helps the next time.
     bool HasImageSharePermission(string permissionKey)
     {
         var code = HasPermission(permissionKey);
@@ -148,7 +148,7 @@ public sealed class AndroidExt : NativeInterfaceBase
     public override void SystemAlert(string title, string message, string positiveButton, string? negativeButton, Action<bool>? callback) =>
         ShowAlert(title, message, positiveButton, negativeButton ?? "", callback);
 
-    /// One at a time: a second one is refused while somebody waits for the first one's answer.
+    /// Shows one alert at a time: while the first one waits for its answer, a second one is ignored.
     public override void ShowAlert(string title, string message, string positiveButton, string negativeButton, Action<bool>? callback)
     {
         Need(title, "ShowAlert title");
@@ -162,7 +162,7 @@ public sealed class AndroidExt : NativeInterfaceBase
         _alertCallback = callback;
         void Answer(bool yes)
         {
-            // Forgotten before it's called, since it may show the next alert.
+            // Cleared before `callback` runs, since that may show the next alert.
             _alertCallback = null;
             callback?.Invoke(yes);
         }

@@ -4,20 +4,20 @@ namespace Glintmoor.Game.Platform;
 
 public interface IApplicationEventListener
 {
-    /// Smaller comes first.
+    /// Listeners with a smaller number are called first.
     int callbackOrder { get; }
     void OnFocus(bool focused);
     void OnPause(bool paused);
     void OnQuit();
 }
 
-/// Shows something of its own over the game, as it stands at the end of each tick.
+/// Shows something over the game. Called at the end of each tick.
 public interface IImmediateGuiListener
 {
     void OnImmediateGui();
 }
 
-/// Tells whoever registers about focus, pauses and the end.
+/// Tells its listeners when the game gets or loses the focus, pauses, and ends.
 public static class ApplicationEventHelper
 {
     static State state => World.Current.Get<State>();
@@ -43,8 +43,8 @@ public static class ApplicationEventHelper
         World.Current.Add(teller.With(new ApplicationEventComponent()));
     }
 
-    /// Over a copy, so that listeners may come and go meanwhile. One that throws is logged and the others go on:
-    /// what saves the player's wallet may stand behind it.
+    /// Calls all listeners, in a copy of the list, since they may add or remove some. If one throws,
+    /// the others are still called: one of them may save the player's wallet.
     internal static void Tell<T>(string name, Action<IApplicationEventListener, T> call, T value)
     {
         Debugger.Verbose($"-------- ApplicationEventComponent :: {name} :: Start");

@@ -5,7 +5,8 @@ namespace Glintmoor.Game.Platform;
 
 public static class AsyncUtility
 {
-    /// Runs numbered steps one after another and lets a frame pass whenever the current one has already taken long.
+    /// Runs numbered steps one after another. If they take longer than `longTaskTime`
+    /// seconds in one frame, the next step waits for the next frame.
     public static async Task RunActions(string logName, int count, Func<int, Task> callback, float longTaskTime)
     {
         Stopwatch total = Stopwatch.StartNew(), frame = Stopwatch.StartNew(), step = new();
@@ -27,7 +28,7 @@ public static class AsyncUtility
         Debugger.Verbose($"RunActions: {logName}: END ALL : {total.Elapsed}");
     }
 
-    /// The part of a whole that one of several equal steps makes up.
+    /// The progress of one of `count` equal steps, which is reported to `whole` as its share.
     public static IProgress<float> Part(IProgress<float>? whole, int index, int count) => new Share(whole, index, count);
 
     sealed class Share(IProgress<float>? whole, int index, int count) : IProgress<float>

@@ -16,13 +16,13 @@ public static class GZipCompressor
     public static string Decompress(byte[] bytes)
     {
         using var zip = new GZipStream(new MemoryStream(bytes), CompressionMode.Decompress);
-        // A mark at its start says how the text was written.
+        // The reader finds out the encoding if a mark at the text's start names one.
         using var text = new StreamReader(Unpacked.Read(zip), Encoding.UTF8);
         return text.ReadToEnd();
     }
 }
 
-/// What was packed to fill the memory is refused.
+/// Unpacks data, but refuses texts that are longer than `WebRequest.MostBytes` and could fill the memory.
 static class Unpacked
 {
     public static MemoryStream Read(Stream zip)
@@ -38,7 +38,7 @@ static class Unpacked
     }
 }
 
-/// Text as the Base64 form of its raw DEFLATE stream.
+/// Packs a text with DEFLATE and writes that as Base64.
 public static class Compresser
 {
     public static string Zip(string originStr)
@@ -55,7 +55,7 @@ public static class Compresser
     }
 }
 
-/// Objects as Base64 text. Only the type that the reader names is ever made from it.
+/// Writes objects as Base64 text. Reading a text creates only objects of the type that the caller names.
 public static class Serializer
 {
     public static string SerializeWithBinaryFormatter(object target) => Json.Write(target).Base64Encode(Encoding.UTF8);

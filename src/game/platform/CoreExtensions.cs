@@ -6,7 +6,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Does one thing now and another when its scope ends.
+/// Calls `start` at once, and `end` when it's disposed, at the end of a `using` block.
 public sealed class DisposeGuard : IDisposable
 {
     readonly Action? end;
@@ -53,7 +53,7 @@ public static class StringExt
             RegexOptions.IgnoreCase | RegexOptions.Singleline | RegexOptions.CultureInvariant);
 }
 
-/// AES with whatever key and start its caller has.
+/// Encrypts and decrypts texts with AES. The caller chooses key and initialisation vector.
 public static class Cipher
 {
     public static string Encrypt(string plainText, byte[] key, byte[] iv)

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Enciphers what goes to the services that ask for it: AES-128-CBC, whose start is the key itself, as those services expect.
+/// Encrypts data for the services that want it so, with AES-128-CBC. They expect the key itself as initialisation vector.
 public static class Crypto
 {
     static State state => World.Current.Get<State>();

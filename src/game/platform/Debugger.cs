@@ -27,8 +27,8 @@ public sealed class LogCategoryAttribute(string category) : Attribute
     public string category { get; } = category;
 }
 
-/// Writes the game's log. Assertions are reported and play goes on. A message written as an interpolated
-/// text is only put together when somebody listens.
+/// Writes the game's log. Failed assertions are reported, and the game goes on. Messages that
+/// are interpolated texts are only put together if their line is written.
 public static class Debugger
 {
     const string AssertPrefix = "[ASSERT]_";
@@ -59,7 +59,7 @@ public static class Debugger
         }
     }
 
-    /// Everything that may leave for the crash reporter: lines below the threshold and whatever the console shows.
+    /// Raised for every line that may be sent to the crash reporter, also for those that are below `CurrentLogLevel`.
     public static event Action<LogLevel, string> OnSendAllowedLog
     {
         add { lock (state) state.Allowed += value; }
@@ -96,7 +96,7 @@ public static class Debugger
         else state.Writer.Log(level, line);
     }
 
-    /// A line of one part of the game, for whoever has asked for that part.
+    /// Writes a line only if its category is one of `allowedCategories`.
     public static void LogWithCategory(string category, LogLevel level, string message)
     {
         if (level >= state.Level && IsAllowedCategory(category)) Log(level, message);
@@ -108,7 +108,7 @@ public static class Debugger
     static string GetLogPrefix() =>
         World.Current.IsMainThread ? $"M|{World.Current.Clock.Ticks}|" : $"T{System.Environment.CurrentManagedThreadId}|";
 
-    /// Reports when the condition doesn't hold; never stops the caller.
+    /// Reports a condition that doesn't hold. Never stops the caller.
     public static void Assert(bool condition, string message = "")
     {
         if (condition) return;
@@ -126,7 +126,8 @@ public static class Debugger
         if (state.Allowed != null && !IsBlocked()) state.Allowed?.Invoke(level, text);
     }
 
-    /// The check reads the player's country and consent, which may write lines of their own: those are never passed on.
+    /// Whether no line may be sent. To find out, the player's country and consent
+    /// are read, which may write lines, too: those are never sent.
     static bool IsBlocked()
     {
         if (state.Initializer is not { } initializer || state.Checking.Value) return true;
@@ -148,7 +149,7 @@ public static class Debugger
         public readonly ThreadLocal<bool> Checking = new();
     }
 
-    /// Puts a text together only when verbose lines are heard.
+    /// An interpolated text that is only put together if lines of the level `Debug` are written or sent.
     [InterpolatedStringHandler]
     public ref struct VerboseText
     {

@@ -3,9 +3,9 @@ using Glintmoor.Engine;
 namespace Glintmoor.Game.Platform;
 
 /// A database whose work happens in order on a thread of its own, so that no frame waits for it.
-/// <param name="path">None: it lives in memory</param>
-/// <param name="name">as the log calls it</param>
-/// <param name="isPrecious">Every change waits for the disk itself</param>
+/// <param name="path">null for a database in memory</param>
+/// <param name="name">its name in the log</param>
+/// <param name="isPrecious">whether every change waits until the disk has written it</param>
 public sealed class DocumentFile(string? path, string name, bool isPrecious = true) : IDisposable
 {
     readonly TaskFactory worker = new(
@@ -13,6 +13,7 @@ public sealed class DocumentFile(string? path, string name, bool isPrecious = tr
         TaskCreationOptions.HideScheduler,
         TaskContinuationOptions.None,
         new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
+    // Without a machine, as in tests, the caller waits for each step, so that every run is the same.
     readonly bool isWaitedFor = World.CurrentOrNone is { HasMachine: false };
     readonly Database database = new(path, isPrecious);
     volatile bool isDisposed;
@@ -20,8 +21,8 @@ public sealed class DocumentFile(string? path, string name, bool isPrecious = tr
 
     public bool IsDisposed => isDisposed;
 
-    /// Nothing in here is a reason to keep the player waiting: where the disk refuses, or all is
-    /// closed already, a step finds nothing and leaves nothing.
+    /// Runs a step on the database's thread. If the disk refuses, or the database is closed, the step gets an empty database that is thrown
+    /// away: nothing in here is a reason to keep the player waiting.
     public Task<T> Do<T>(Func<Database, T> step)
     {
         var done = worker.StartNew(() =>
@@ -37,7 +38,7 @@ public sealed class DocumentFile(string? path, string name, bool isPrecious = tr
         return done;
     }
 
-    /// Damage may show long after the start. Then the file begins anew, once.
+    /// Runs a step. If the file turns out to be damaged, even long after the start, a new one replaces it, but only once.
     T Try<T>(Func<Database, T> step)
     {
         try { return database.Do(() => step(database)); }
@@ -50,7 +51,7 @@ public sealed class DocumentFile(string? path, string name, bool isPrecious = tr
         }
     }
 
-    /// What was handed in so far is still written.
+    /// Closes the database once all steps that were started before have run, or after two seconds.
     public void Dispose()
     {
         if (isDisposed) return;

@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Platform;
 
-/// A kind whose members are objects, so that the game can add members to a kind of a library. The value alone counts.
+/// An enumeration whose members are objects, so that the game can add members to one of a library. Members with the same `val` are equal.
 public class EnumAlt<T> : IComparable, IEquatable<int>, IEquatable<EnumAlt<T>>
 {
     protected EnumAlt(int val, string name)

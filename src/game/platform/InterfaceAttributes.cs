@@ -1,6 +1,7 @@
 namespace Glintmoor.Game.Platform;
 
-/// Marks a class as what somebody below gets at the start under one of its interfaces or base classes.
+/// Marks a class whose object `RuntimeGeneratedInitializer` gives, at the start, to members
+/// of the type `desiredType` that have a `ReceiveInterface…` attribute.
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class SendInterfaceAttribute(Type desiredType, int order = 0) : Attribute
 {
@@ -8,7 +9,7 @@ public sealed class SendInterfaceAttribute(Type desiredType, int order = 0) : At
     public int order { get; } = order;
 }
 
-/// The moment of the start in which it's handed over.
+/// The moment of the start at which the object is given to the member.
 public enum ReceiveInterfaceLoadType
 {
     InitializeOnLoad = -1,
@@ -26,7 +27,7 @@ public abstract class AbstractReceiveInterfaceAttribute(ReceiveInterfaceLoadType
     public IReadOnlyList<ReceiveInterfaceLoadType> loadTypes { get; } = loadTypes;
 }
 
-/// A static property that is set to the one of its type.
+/// Marks a static property that is set at the start of the game to the object of its type.
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class ReceiveInterfaceAttribute(ReceiveInterfaceAssignType assignType, params ReceiveInterfaceLoadType[] loadTypes)
     : AbstractReceiveInterfaceAttribute(loadTypes)
@@ -37,7 +38,7 @@ public sealed class ReceiveInterfaceAttribute(ReceiveInterfaceAssignType assignT
     public ReceiveInterfaceAssignType AssignType { get; set; } = assignType;
 }
 
-/// A static method that is called with each of its parameter's type.
+/// Marks a static method that is called at the start of the game with each object of its parameter's type.
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class ReceiveInterfaceMethodAttribute(params ReceiveInterfaceLoadType[] loadTypes)
     : AbstractReceiveInterfaceAttribute(loadTypes);

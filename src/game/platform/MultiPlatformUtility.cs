@@ -4,6 +4,6 @@ namespace Glintmoor.Game.Platform;
 
 public static class MultiPlatformUtility
 {
-    /// Whether there's anybody to sign in with. Without, nothing in the game speaks of it.
+    /// Whether there's a social network to sign in with. If not, the game never offers to sign in.
     public static bool IsDataSyncSupported => OutsideServices.Current.SocialNetwork.IsAvailable;
 }

@@ -4,8 +4,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// What the game asks of the device it runs on. Whatever takes the player out of the game records a recover point first,
-/// so that his return doesn't count as a new visit.
+/// What the game needs from its device. Methods that take the player out of the game set a
+/// recover point first, so that their return doesn't count as a new visit.
 public static class NativeInterface
 {
     static State state => World.Current.Get<State>();
@@ -43,7 +43,7 @@ public static class NativeInterface
 
     public static string AdvertiserIdentifier() => impl.AdvertiserIdentifier() is var id and not "empty" ? id : Profile.UUID;
 
-    /// A device id that stays once it's made.
+    /// An id for this device. Once created, it never changes.
     public static string StaticAdvertiserIdentifier()
     {
         const string key = AndroidExt.DeviceUniqueId;
@@ -88,10 +88,10 @@ public static class NativeInterface
         impl.ShowWebPage(url);
     }
 
-    /// Somebody waits for an alert's answer; another one would be refused.
+    /// True while an alert waits for its answer. Another one would be ignored.
     public static bool IsAsking => impl.IsAsking;
 
-    /// Without a negative button it has one button only.
+    /// Shows an alert, with only one button if `negativeButton` is null.
     public static void SystemAlert(string title, string message, string positiveButton, string? negativeButton, Action<bool>? callback)
     {
         Platform.SetRecoverPoint("alert");
@@ -127,7 +127,7 @@ public static class NativeInterface
         impl.ShowShare(title, message, texture, callback);
     }
 
-    /// 2: allowed. 1: the player can still be asked.
+    /// Returns 2 if the permission is granted, and 1 if the player can still be asked for it.
     public static int HasPermission(string permission)
     {
         Need(permission, "HasPermission permission");
@@ -152,7 +152,7 @@ public static class NativeInterface
 
 public readonly record struct DisplayMetrics(int widthPixels, int heightPixels, float xdpi, float ydpi);
 
-/// The answers of a device without a native side.
+/// The answers for a device that offers none of this.
 public class NativeInterfaceBase
 {
     public virtual bool IsMusicPlaying() => false;

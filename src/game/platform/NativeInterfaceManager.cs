@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Platform;
 
-/// Takes the device's answers to one request and hands them to whoever asked.
+/// Passes the device's answer to one request on to that request's callbacks.
 public sealed class NativeInterfaceManager
 {
     public Action<string>? onAlertButtonClicked { get; init; }

@@ -2,7 +2,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Watches whether something can be reached, and tells when that changes. A single failure is no verdict yet.
+/// Checks at intervals whether a server can be reached, and reports changes. It
+/// counts as unreachable after `maxTryCount` failures in a row.
 public abstract class CheckRoutine : Component
 {
     enum Status { None, Reachable, NotReachable }
@@ -75,7 +76,7 @@ public abstract class CheckRoutine : Component
     public sealed class Head(string url, byte tries, float tryInterval, float reachableInterval, int key, Action<bool> callback)
         : CheckRoutine(tries, tryInterval, reachableInterval, key, callback)
     {
-        /// Any answer at all shows that the server is there.
+        /// Any answer, even an error, shows that the server can be reached.
         protected override async Task<bool> Check() => !(await WebRequestHelper.Head(url, ProbeTimeout)).Item1.isNetworkError;
     }
 
@@ -92,7 +93,7 @@ public abstract class CheckRoutine : Component
     }
 }
 
-/// Any number of independent watches.
+/// Starts and stops checks that don't depend on each other.
 public static class NetworkChecker
 {
     static State state => World.Current.Get<State>();
@@ -129,7 +130,7 @@ public static class NetworkChecker
     }
 }
 
-/// The one verdict for the whole game.
+/// The check that decides for the whole game whether there's a network.
 public static class GlobalNetworkChecker
 {
     const int Key = -1;
@@ -137,7 +138,7 @@ public static class GlobalNetworkChecker
 
     public static bool IsReachable => state.IsReachable;
 
-    /// Who comes after the first verdict hears it at once.
+    /// A listener that is added after the first check is called at once with the latest result.
     public static event Action<bool> OnNetworkStateChanged
     {
         add

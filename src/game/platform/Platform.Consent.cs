@@ -10,7 +10,8 @@ public static partial class Platform
     const string AgreedTimeKey = "targeting_ads_agreed_time";
     static readonly string[] oldKeys = Enum.GetNames<CONSENT_DEPRECATED>();
 
-    /// Where players must be asked before advertisements may follow them: the European Union, the United Kingdom and Brazil.
+    /// Countries in which players must be asked before they get personalised
+    /// advertisements: the European Union, the United Kingdom and Brazil.
     static readonly FrozenSet<string> consentRegions =
         "BE FR IT LU NL DE DK IE GB GR PT ES AT FI SE HU CY CZ EE LV LT MT PL SK SI BG RO HR BR".Split(' ')
             .ToFrozenSet(StringComparer.Ordinal);
@@ -25,7 +26,8 @@ public static partial class Platform
         set => SetConsentAgree(CONSENT.TOS_Agreed, value);
     }
 
-    /// Every line of the log asks for the agreement, so only a real change is written.
+    /// Takes over the agreement that older builds have saved. It's called for every
+    /// line of the log, so it writes only if something has changed.
     static void AdoptOldAgreement()
     {
         var known = 0;
@@ -97,7 +99,7 @@ public static partial class Platform
     }
 }
 
-/// Nothing leaves for the crash reporter before the player has agreed, where he must be asked.
+/// Allows no reports to the crash reporter until the player has agreed, in countries where they must be asked.
 [SendInterface(typeof(IDebuggerInitializer))]
 public sealed class DebuggerInitializer : IDebuggerInitializer
 {

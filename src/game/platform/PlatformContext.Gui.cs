@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Platform;
 
-/// Tells developers over the game that its time doesn't run as always, and which build it is.
+/// Shows developers a line over the game while its time runs faster or slower than usual, with the build's revision.
 public sealed partial class PlatformContext : IImmediateGuiListener
 {
     const int InFront = 30000;

@@ -5,7 +5,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Names and numbers under which outside services know the game.
+/// Ids and keys under which outside services know the game.
 public sealed class ConfigurationTable
 {
     public string? appname;
@@ -31,7 +31,7 @@ public sealed class ConfigurationTable
     public PlatformContext.StoreType storeType;
 }
 
-/// The running application: for whom it was built, when it was installed and last played, and whether the player has come back.
+/// The running application: its store, when it was installed and last played, and whether the player has come back to it.
 [SendInterface(typeof(IModuleContext))]
 public sealed partial class PlatformContext : IModuleContext, IApplicationEventListener
 {

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Dates, truth values and whole objects among the preferences.
+/// Saves dates, truth values and whole objects in the preferences.
 public static class PrefsUtil
 {
     static void AssertKey(string key, string operation) =>

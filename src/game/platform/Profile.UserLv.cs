@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// The player's level: a word of switches that the maker's service sets.
+/// The player's `UserLv`: a number whose bits are switches. The maker's service sets them.
 public static partial class Profile
 {
     public const int DEFAULT_USER_LV = 0x400;
@@ -11,7 +11,7 @@ public static partial class Profile
         ECHO_INPUT = 1 << 23, BIG_MOUTH = 1 << 22, IAP_WHALE = 1 << 14, AD_FREQ = 0xF00;
     const int AdFrequencyShift = 8;
 
-    /// What the field of AD_FREQ holds for a quarter, a half, one, two and three.
+    /// Values of the bits in AD_FREQ for a frequency of a quarter, a half, one, two and three.
     public const int F_QUARTER = 1, F_HALF = 2, F_ONE = 4, F_TWO = 8, F_THREE = 12;
 
     public delegate void OnCompleteSetUserLvEvent();
@@ -27,7 +27,7 @@ public static partial class Profile
     public static bool IsLogLocal => Has(LOG_LOCAL);
     public static bool IsLogRemote => Has(LOG_REMOTE);
 
-    /// A developer who starts the game with --developer keeps the switch, whatever a service sends.
+    /// Always true if the game was started with --developer or --gallery, whatever a service sends.
     public static bool IsEnableCheat => state.IsDeveloper || Has(ENABLE_CHEAT);
 
     public static bool IsAdTest => Has(AD_TEST);

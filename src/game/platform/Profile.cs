@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// What is known of this installation and its player beside his progress.
+/// What the game knows about this installation and its player, apart from their progress.
 public static partial class Profile
 {
     const string InstallTimeForm = "yyyy-MM-dd HH:mm:ss 'GMT'", DayForm = "yyyy-MM-dd";
@@ -27,7 +27,7 @@ public static partial class Profile
 
     // ---- Identity ----
 
-    /// Made at the first start, kept as long as the preferences.
+    /// An id that is created at the first start and kept in the preferences.
     public static string UUID => state.UUID ??= Stored("UUID", static () => $"{Guid.NewGuid()}_GUID");
 
     public static string VID
@@ -74,7 +74,7 @@ public static partial class Profile
         state.PrefixChanged?.Invoke();
     }
 
-    /// The set of levels under which the first version ran.
+    /// The `Prefix`, which names a set of levels, that the player had in the version that was installed first.
     public static string InstallPrefix
     {
         get
@@ -106,7 +106,7 @@ public static partial class Profile
         }
     }
 
-    /// Escaped as older builds wrote it, with small hexadecimal digits.
+    /// `InstallTime` as a text, escaped as older builds did it, with small hexadecimal digits.
     public static string InstallTimeStr =>
         InstallTime.ToUniversalTime().ToString(InstallTimeForm, CultureInfo.InvariantCulture).Replace(' ', '+').Replace(":", "%3a");
 
@@ -118,7 +118,7 @@ public static partial class Profile
     public static void UpdateExtraDailySessionTime() => state.ExtraDailySessionTime = FrameTime;
     public static float ElapseTime => FrameTime - state.SessionStartTime;
 
-    /// Reading it adds what has passed to today's sum.
+    /// Seconds that the player has played today. Reading it also saves the sum.
     public static float DailySessionTime
     {
         get
@@ -170,7 +170,7 @@ public static partial class Profile
         }
     }
 
-    /// The next report of the statistics is due. A time that can't be read counts as past.
+    /// Whether the next report for the statistics is due. Also true if the saved time can't be read.
     public static bool IsServerReportDate
     {
         get
@@ -233,7 +233,7 @@ public static partial class Profile
         public Action? PrefixChanged;
         public OnCompleteSetUserLvEvent? UserLvSet;
 
-        /// Of the run before; a first run has none and counts as unchanged.
+        /// The version that ran before this start. At the first start, it's the current one.
         public readonly string OldVersion = Preferences.GetString("CurrentVersion", Stored("InstallVersion", static () => CurrentVersion));
     }
 }

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Small records by key, wherever they lie.
+/// Stores values by key, for example in memory or in the preferences.
 public interface IRecorder
 {
     T? Get<T>(string key, T? defaultValue);
@@ -57,7 +57,7 @@ public class MemoryDocument : MemoryRecorder, IDocument
     public override void SaveAll() => Set(versionKey, Version + 1);
 }
 
-/// Records among the preferences. Numbers, texts, truth values and dates have forms of their own, everything else is JSON.
+/// Stores values in the preferences. Numbers, texts, truth values and dates have forms of their own, everything else is JSON.
 public class PrefsRecorder : IRecorder
 {
     public virtual T? Get<T>(string key, T? defaultValue)
@@ -109,7 +109,7 @@ public class PrefsRecorder : IRecorder
     public virtual void DeleteKey(string key) => Preferences.DeleteKey(key);
     public virtual void SaveAll() => Preferences.Flush();
 
-    /// Everything that the game keeps among its preferences, not only these records.
+    /// Deletes all preferences of the game, not only this recorder's values.
     public virtual void DeleteAll() => Preferences.DeleteAll();
 }
 

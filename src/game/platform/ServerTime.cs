@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Platform;
 
 public enum ServerTimeState { Invalid, Valid, Receiving, Updating }
 
-/// The time that the player can't move: what a trusted source said, and how long ago that was.
+/// The time from a trusted source, which the player can't change with the device's clock.
 public sealed class ServerTime : Singleton<ServerTime>
 {
     const byte Tries = 5;
@@ -13,7 +13,7 @@ public sealed class ServerTime : Singleton<ServerTime>
 
     public delegate void ServerTimeChanged(ServerTimeState state);
 
-    /// Seconds by which the device's clock and the running time may part before the time is asked for again.
+    /// Seconds by which the device's clock and `Clock.RealTime` may drift apart before the time is asked for again.
     public const double MaxDrift = 10;
 
     readonly Clock clock = World.Current.Clock;
@@ -35,7 +35,7 @@ public sealed class ServerTime : Singleton<ServerTime>
 
     double ClockAhead => (clock.Now - clock.Jump - DateTimeOffset.UnixEpoch).TotalSeconds - clock.RealTime;
 
-    /// The running time stands still while the computer sleeps, and the trusted time with it.
+    /// Asks for the time again after the computer has slept: `Clock.RealTime`, by which the trusted time goes on, stands still meanwhile.
     async Task NoticeSleep()
     {
         while (true)
@@ -46,7 +46,7 @@ public sealed class ServerTime : Singleton<ServerTime>
         }
     }
 
-    /// Hears of every change, also of one to the same state.
+    /// Raised whenever `State` is set, even to the same value.
     public static event ServerTimeChanged onServerTimeStateChangedHandler
     {
         add => World.Current.Get<Listeners>().Changed += value;
@@ -63,10 +63,10 @@ public sealed class ServerTime : Singleton<ServerTime>
         }
     }
 
-    /// How far the services say that a developer has moved the time, in seconds.
+    /// Seconds by which a developer has moved the time, as the services say.
     public double JumpSec { get; set; }
 
-    /// For him time can be moved.
+    /// Whether the player is a developer, who may move the time.
     public bool IsCheater
     {
         get;
@@ -123,7 +123,7 @@ public sealed class ServerTime : Singleton<ServerTime>
 
     public static string GetBundleId() => NativeInterface.GetBundleIdentifier().Split('.')[^1];
 
-    /// Where no address is set, the device's own service answers at once, with or without a network.
+    /// Changes the source of the time. Null stands for the device's own service, which answers at once, with or without a network.
     void SwitchTo(BaseTimeGetter? next, string? headUrl = null)
     {
         if (prevCheckerKey != -1) NetworkChecker.RemoveChecker(prevCheckerKey);
@@ -178,7 +178,7 @@ public sealed class ServerTime : Singleton<ServerTime>
     sealed class Listeners { public ServerTimeChanged? Changed; }
 }
 
-/// A developer may move the time on this device: the device's clock, the trusted one and the services go along, by the same.
+/// Lets a developer move the time on this device: its clock, the trusted time and the services all move by the same number of seconds.
 public static class ClientTime
 {
     public const string JumpSecKey = "ClientTime_JumpSec";

@@ -3,11 +3,11 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Addresses and keys of the services around the game. None is built in: they stand in "services" of the configuration,
-/// or in the machine's variables named GLINTMOOR_ and the setting's name. What neither names is as the world's own services say.
+/// Addresses and keys of the services around the game, by name. None is built in: they come from environment variables, such as
+/// GLINTMOOR_SERVICES_URL, from the resource "services", or from the world's options, in this order.
 public static class ServiceSettings
 {
-    /// What lies on one host with the services, unless it has an address of its own.
+    /// Paths below `Home` of the services that have no address of their own.
     static readonly Dictionary<string, string> paths = new()
     {
         ["cloud_functions_url"] = "/functions",
@@ -17,7 +17,7 @@ public static class ServiceSettings
         ["solver_log_url"] = "/log",
     };
 
-    /// Where the services live that the configuration leaves out. None: nobody is there, and nobody is asked.
+    /// Address below which all services lie that have none of their own. Null without services.
     public static string? Home => Get("services_url");
 
     public static string? Get(string name)
@@ -28,7 +28,7 @@ public static class ServiceSettings
             ?? (paths.TryGetValue(name, out var path) && Home is { } home ? home + path : null);
     }
 
-    /// Whether the game talks to anybody beyond this machine. With services here it plays on without the others.
+    /// Whether the game needs a network. If its services run on this machine, it plays on without all others.
     public static bool NeedsNetwork => Home is { } home
         ? !IsHere(home)
         : World.Current.Get<Texts>().Values.Keys.Any(static name => name.EndsWith("_host", StringComparison.Ordinal) && Get(name) != null);
@@ -36,7 +36,7 @@ public static class ServiceSettings
     static bool IsHere(string address) => Uri.TryCreate(address, UriKind.Absolute, out var found)
         && (found.IsLoopback || found.Host.EndsWith(".example", StringComparison.Ordinal));
 
-    /// Sixteen letters that serve as key.
+    /// A setting of sixteen letters as the bytes of a key.
     public static byte[]? Key(string name) => Get(name) is { } text ? Encoding.UTF8.GetBytes(text) : null;
 
     sealed class Texts

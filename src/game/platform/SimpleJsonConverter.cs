@@ -8,7 +8,7 @@ public interface ISimpleJsonSerializer
     T? Deserialize<T>(string jsonString);
 }
 
-/// The one way from objects to JSON and back.
+/// Converts objects to JSON and back, with a `Serializer` that can be replaced.
 public static class SimpleJsonConverter
 {
     static State state => World.Current.Get<State>();

@@ -2,13 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// The one instance of a plain manager class, made when it's first asked for.
+/// Base of managers that exist once in each world. The object is created at its first use.
 public abstract class Singleton<T> where T : class, new()
 {
     public static T Instance => World.Current.Get<T>();
 }
 
-/// The one component of its type, found or made on first use. It survives changes of scene.
+/// Base of components that exist once in each world. The component is found or created at its first use, and survives changes of scene.
 public abstract class SingletonComponent<T> : Component where T : SingletonComponent<T>, new()
 {
     static State state => World.Current.Get<State>();

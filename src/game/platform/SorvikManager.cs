@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Fixed tables that ship with the game, found by the name of their record. Each is read once.
+/// Reads the fixed tables that ship with the game, each once. A table has the name of its row's class.
 public sealed class SorvikManager : Singleton<SorvikManager>
 {
     const string RootDirectory = "Sorvik";

@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Platform;
 
-/// Marks an interface whose operations are events.
+/// Marks an interface whose methods are called when something happens.
 public interface ISubjectEvent;
 
 public interface ISubjectManager
@@ -12,7 +12,7 @@ public interface ISubjectManager
     void UnsubscribeSubjects(ISubjectEvent eventHandler);
 }
 
-/// A publisher's table of those who listen, by subject. A handler joins all the subjects that its class has.
+/// Keeps a publisher's listeners, grouped by the `ISubjectEvent` interfaces that they implement.
 public sealed class SubjectManager : ISubjectManager
 {
     readonly Dictionary<Type, HashSet<ISubjectEvent>> subjects = [];

@@ -24,7 +24,7 @@ public sealed class FuncTask(Action func) : ITask
     }
 }
 
-/// Starts a piece of work and goes on until it's done.
+/// A routine that starts a task and runs until the task is done.
 public sealed class EnumerableTask(ITask task) : IEnumerable<object?>
 {
     public IEnumerator<object?> GetEnumerator()
@@ -83,7 +83,7 @@ public abstract class Tasks : IEnumerable<object?>
     }
 }
 
-/// One after another.
+/// Runs its routines one after another.
 public sealed class SerialTasks : Tasks
 {
     protected override IEnumerable<object?> RunAll()
@@ -103,7 +103,7 @@ public sealed class SerialTasks : Tasks
     }
 }
 
-/// In turns: each takes a step, then the next one does.
+/// Runs its routines in turns, one step of each.
 public sealed class ParallelTasks : Tasks
 {
     protected override IEnumerable<object?> RunAll()
@@ -126,7 +126,7 @@ public sealed class ParallelTasks : Tasks
     }
 }
 
-/// One routine with everything that it waits for.
+/// Runs one routine, together with the routines and requests that it waits for.
 public sealed class SingleTask(IEnumerator<object?>? routine) : IEnumerable<object?>
 {
     IEnumerator<object?>? _enumerator = routine;

@@ -8,7 +8,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Somebody who knows the right time. Once disposed, nobody listens to it any more.
+/// A source of the right time. After `Dispose`, its answers are ignored.
 public abstract class BaseTimeGetter : IDisposable
 {
     protected const float Timeout = 5;
@@ -20,6 +20,7 @@ public abstract class BaseTimeGetter : IDisposable
     public abstract Task<(bool ok, DateTime time, float jumpSec)> GetTime();
 }
 
+/// The device's own time service. A time before the game was built can't be right, and counts as a failure.
 public sealed class DeviceTimeGetter : BaseTimeGetter
 {
     public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime() =>
@@ -28,7 +29,7 @@ public sealed class DeviceTimeGetter : BaseTimeGetter
             : Failed;
 }
 
-/// The maker's time service: fourteen digits.
+/// The maker's time service. It answers with fourteen digits, from the year to the second.
 public sealed class PellorinTimeGetter(string url) : BaseTimeGetter
 {
     public static string? Url => ServiceSettings.Get("time_api_host") is { } host ? $"https://{host}/api/time.php" : null;
@@ -42,7 +43,7 @@ public sealed class PellorinTimeGetter(string url) : BaseTimeGetter
     }
 }
 
-/// Milliseconds in a small JSON object: "now", and as "diff" how far a developer has moved the time.
+/// A service that answers with a JSON object in milliseconds: "now", and as "diff" how far a developer has moved the time.
 public sealed class CustomTimeGetter(string url) : BaseTimeGetter
 {
     public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime()
@@ -63,7 +64,7 @@ public sealed class CustomTimeGetter(string url) : BaseTimeGetter
     }
 }
 
-/// One question to a public time server.
+/// Asks a public time server.
 public sealed class GoogleNTPTimeGetter(string host) : BaseTimeGetter
 {
     const int Port = 123, ReceiveMilliseconds = 500;
@@ -99,7 +100,7 @@ public sealed class GoogleNTPTimeGetter(string host) : BaseTimeGetter
 
 public static class DateTimeExtension
 {
-    /// Milliseconds since 1970, whatever the zone.
+    /// Converts milliseconds since 1970 to a time in UTC.
     public static DateTime ToDateTime(this long timestamp) => DateTime.UnixEpoch.AddMilliseconds(timestamp);
     public static long ToTimestamp(this DateTime time) => (time.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond;
 }

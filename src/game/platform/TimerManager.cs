@@ -2,12 +2,12 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// A kind of timer. Each user declares its own.
+/// A kind of timer. Each feature declares its own.
 public class TimerType(int val, string name) : EnumAlt<TimerType>(val, name);
 
 public enum TimerEventType { TimerAdded, TimerRunning, TimerEnd }
 
-/// Keeps the timers, wherever their user likes.
+/// Saves the timers.
 public interface ITimerDataSource
 {
     bool GetTimer(int key, out DateTime startTime, out DateTime endTime);
@@ -26,7 +26,7 @@ public sealed class TimerManager : Singleton<TimerManager>
         public readonly TimerEventType EventType = eventType;
         public bool IsEventInvoked;
 
-        /// A failing listener is logged, and the others and the next ticks go on.
+        /// Exceptions of a listener are logged, so that the other listeners and the next ticks go on.
         public void Call(DateTime start, DateTime end)
         {
             try { callback(start, end); }
@@ -49,7 +49,7 @@ public sealed class TimerManager : Singleton<TimerManager>
         if (loop is not { IsOver: false }) loop = TaskManager.StartRoutine(Loop());
     }
 
-    /// Joins with the next tick and hears its first event one tick later.
+    /// Adds a listener with the next tick, so its first event comes one tick later. Returns a key for `RemoveListener`.
     public int AddListener(TimerType type, TimerEventType eventType, Action<DateTime, DateTime> callback)
     {
         willAddListeners.Add((type.val, new TimerListener(++listenerKey, eventType, callback)));
@@ -124,7 +124,7 @@ public sealed class TimerManager : Singleton<TimerManager>
         dataSource.SaveTimer(type.val, start, end);
     }
 
-    /// Forgets a timer that isn't running.
+    /// Whether the timer is running. If it isn't, deletes it.
     public bool IsRunning(TimerType type)
     {
         if (!dataSource.GetTimer(type.val, out var start, out var end)) return false;

@@ -20,7 +20,7 @@ public static class Watchdog
     public static void Start()
     {
         if (state.Watchdog != null) return;
-        // A world whose time is its ticks can't stand still.
+        // Without a machine, as in tests, time passes only with the ticks, so the game can't hang.
         state.Watchdog = World.Current.HasMachine ? new AndroidWatchdog() : new DefaultWatchdog();
         state.Watchdog.StartWatchdog(DefaultTimeout);
     }
@@ -46,7 +46,7 @@ public static class Watchdog
         return stacktrace.Length > 0;
     }
 
-    /// A game that hangs can't tell; its next start does.
+    /// Reports a hang of the game's last run, as a game that hangs can't report anything.
     public static void ReportLastHang()
     {
         if (!TryGetStacktrace(out var stacktrace)) return;
@@ -83,7 +83,7 @@ public sealed class AndroidWatchdog : IWatchdog
     public string GetStacktrace() => _watchdog?.LastReport ?? "";
 }
 
-/// Watches nothing and says so.
+/// Watches nothing, and only writes to the log.
 public sealed class DefaultWatchdog : IWatchdog
 {
     public float Timeout

@@ -8,7 +8,7 @@ using WebRequest = Glintmoor.Engine.WebRequest;
 
 namespace Glintmoor.Game.Platform;
 
-/// How a call over the web ended. It succeeded exactly when there is no text.
+/// How a web request has ended. It has succeeded if `text` is null.
 public readonly record struct WebRequestError(bool isNetworkError, bool isHttpError, string? text)
 {
     public WebRequestError(WebRequest request) : this(request.IsNetworkError, request.IsHttpError, request.Error) { }
@@ -29,8 +29,8 @@ public interface IAssetBundleDownloadReceiver : IProgressReceiver
     void ReceiveDownload(WebRequestError error, AssetBundle? bundle);
 }
 
-/// Calls over the web. A time-out counts the seconds without any progress
-/// of the download, so a slow answer that keeps coming is waited for.
+/// Sends web requests. `timeout` counts the seconds without any progress of the
+/// download, so a slow answer that keeps coming isn't given up.
 public static partial class WebRequestHelper
 {
     public const string CANCELED = "canceled", TIME_OUT = "timeout", CONTENT_TYPE = "Content-Type";
@@ -134,7 +134,7 @@ public static partial class WebRequestHelper
         return id;
     }
 
-    /// A request that was given up runs on to its end: what it carried may still arrive.
+    /// A request that's given up still runs to its end, as what it sends may arrive.
     static async Task<(WebRequestError, T?)> Await<T>(WebRequest request, float timeout, Func<WebRequest, T> body)
     {
         switch (await WaitForRequest(request, timeout, NextId(), null))
@@ -175,7 +175,7 @@ public static partial class WebRequestHelper
         return timedOut ? CustomError.TimeOut : canceled ? CustomError.Cancel : CustomError.None;
     }
 
-    /// Milliseconds to a host and back, or -1; only the machine's own network knows.
+    /// Returns the milliseconds that a ping to the host takes, or -1 if there's no answer. Without a machine, as in tests, there's none.
     public static async Task<int> CheckPing(string hostName, float timeout)
     {
         if (!World.Current.HasMachine) return -1;

@@ -75,8 +75,8 @@ public sealed class Charge : Recycler
         (piece, view, before, note, isLit) = (charged, charged.GO as Picture, look, pitch, false);
         var now = World.Clock.Ticks;
         (reached, burst) = (now + (long)Clock.TicksOf(reachedAfter), now + (long)Clock.TicksOf(burstAfter));
-        // The glow ends with the hit, which a piece in a cage survives. Changed pieces glow until they burst, once the board has come to
-        // rest.
+        // The glow ends with the hit, which a piece in a cage survives. Changed
+        // pieces glow until they burst, once the board has come to rest.
         ends = endsAfter < float.MaxValue ? now + (long)Clock.TicksOf(endsAfter) : long.MaxValue;
         phase = World.Effects.Range(0, MathF.Tau);
         Gleam.Sprite = look;

@@ -67,8 +67,8 @@ public abstract class PieceDefinition : Component
     public virtual float PerformCombinationPower(Board from, Board to, GamePiece gp, GamePiece other) => 0;
     public virtual IReadOnlyList<Board> GetMatchedBoards(List<Board> linkX, List<Board> linkY) => [];
 
-    /// Resolves a match if the lines through the cell have this kind's shape, and returns whether they do. May set `bd` to another cell of
-    /// the lines, where the new piece appears.
+    /// Resolves a match if the lines through the cell have this kind's shape, and returns whether they
+    /// do. May set `bd` to another cell of the lines, where the new piece appears.
     public virtual bool Match(ref Board bd, List<Board> linkX, List<Board> linkY, out int score)
     {
         score = 0;

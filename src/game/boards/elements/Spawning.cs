@@ -24,8 +24,8 @@ sealed class SpawnBudget
         if (spawned) (moves, Given, spawned) = (0, 0, false);
     }
 
-    /// Returns whether one may appear now, and counts it. Below `min` on the board the turn's budget doesn't matter; a negative `min` means
-    /// that it always does.
+    /// Returns whether one may appear now, and counts it. Below `min` on the board the turn's
+    /// budget doesn't matter; a negative `min` means that it always does.
     public bool Take(int interval, int count, int min, int max)
     {
         if (moves < interval || count >= Math.Max(1, max) || (min < 0 || count >= Math.Max(1, min)) && budget <= 0) return false;

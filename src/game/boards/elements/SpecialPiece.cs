@@ -12,8 +12,8 @@ public abstract class SpecialPiece : PieceDefinition
 {
     protected float effectTime = .15f, startDelay = .15f, sequenceDelay = .05f;
 
-    /// Whether the cells in line with `bd`, `linkX` in its row and `linkY` in its column, make this kind's shape. `bd` itself isn't in
-    /// them.
+    /// Whether the cells in line with `bd`, `linkX` in its row and `linkY` in its
+    /// column, make this kind's shape. `bd` itself isn't in them.
     protected abstract bool Fits(Board? bd, List<Board> linkX, List<Board> linkY);
 
     /// Whether the jewels in the row (`UsesX`) and in the column (`UsesY`) go into the new piece.
@@ -34,8 +34,8 @@ public abstract class SpecialPiece : PieceDefinition
     {
         score = 0;
         if (!Fits(bd, linkX, linkY)) return false;
-        // With a jewel or butterfly in the middle, the jewels are counted when their copies arrive there. Otherwise each is counted when
-        // it's hit.
+        // With a jewel or butterfly in the middle, the jewels are counted when their
+        // copies arrive there. Otherwise each is counted when it's hit.
         var copiesCount = bd.PD is NormalPiece or PenguinPiece;
         SwapMysteryPiece(ref bd, linkX, linkY);
         var (cell, before, color) = (bd, bd.PD, bd.ColorIndex);
@@ -59,8 +59,8 @@ public abstract class SpecialPiece : PieceDefinition
         return true;
     }
 
-    /// Shows the new piece as soon as the copies arrive. The real one follows once the old piece's effect is over. Returns false if nothing
-    /// is shown.
+    /// Shows the new piece as soon as the copies arrive. The real one follows once the
+    /// old piece's effect is over. Returns false if nothing is shown.
     bool Announce(Board cell, int color)
     {
         const double springs = .1, settles = .2;

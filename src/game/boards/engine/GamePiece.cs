@@ -69,8 +69,8 @@ public sealed partial class GamePiece
         }
     }
 
-    /// Turns this into another piece. `template` names a view other than the kind's own. A copy of `previous`, which goes through a portal,
-    /// keeps its `PieceInstanceId`.
+    /// Turns this into another piece. `template` names a view other than the kind's own. A copy of
+    /// `previous`, which goes through a portal, keeps its `PieceInstanceId`.
     public void Reset(
         PieceDefinition kind, int newColorIndex, string? template = null, bool isColorChanger = false, GamePiece? previous = null)
     {
@@ -114,8 +114,8 @@ public sealed partial class GamePiece
 
     // ---- Destruction ----
 
-    /// Destroys the piece, with its effect, power and score. `onComplete` runs when the view is gone. A piece that it leaves behind gets
-    /// `nextColor`.
+    /// Destroys the piece, with its effect, power and score. `onComplete` runs when the
+    /// view is gone. A piece that it leaves behind gets `nextColor`.
     public int Destroy(bool isByMatch, bool performPower, PieceDefinition? hitPD, bool isShowEffect, int nextColor, Action? onComplete)
     {
         if (PD == null || view == null)

@@ -14,8 +14,8 @@ public static class GorvUtils
 
     sealed class State { public GameManager? GM; }
 
-    /// Scales the view to one cell. Its click area is a square that also covers half of the gap around the cell and a little more, so that
-    /// no click gets lost between two cells.
+    /// Scales the view to one cell. Its click area is a square that also covers half of the gap around
+    /// the cell and a little more, so that no click gets lost between two cells.
     public static void autoScaleRatio(SceneObject view, float ratio)
     {
         view.Scale = new Vector2(GetScaleRatio(view, ratio));

@@ -2,10 +2,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform.Backend;
 
-/// The deployments of the maker's services.
+/// The environments in which the maker's services run.
 public enum Environment { Staging, Production, Development }
 
-/// Their names, which also stand in stored keys.
+/// Names of the environments. They're also part of saved keys.
 public static class EnvironmentsString
 {
     static readonly string[] names = ["staging", "production", "dev"];
@@ -15,6 +15,7 @@ public static class EnvironmentsString
     public static Environment ToEnv(string? text) => (Environment)Math.Max(0, Array.IndexOf(names, text));
 }
 
+/// Names of the services in the configuration. `docs/services.md` tells what most of them are for.
 public static class ConfigKey
 {
     public const string Torvane = "torvane";
@@ -31,7 +32,7 @@ public static class ConfigKey
     public const string RemoteConfig = "remoteconfig";
 }
 
-/// Where each service lives, per deployment.
+/// Addresses and settings of each service, for each environment.
 public sealed class Config
 {
     public string? TargetEnv;
@@ -62,7 +63,7 @@ public sealed class Config
 
     public IEnumerable<string>? GetConfigKeys(Environment environment) => GetEnvironmentConfig(environment)?.Keys;
 
-    /// An entry may stand there as an object, or as a text that holds one.
+    /// Returns an entry as JSON. It's an object in the configuration, or a text with the JSON of one.
     static string AsText(object? entry) => entry as string ?? Json.Write(entry);
 }
 
@@ -97,7 +98,7 @@ public static class ConfigManager
         return null;
     }
 
-    /// The services that a deployment leaves out live together, each under its own name.
+    /// Adds the services that an environment leaves out. Each has a path with its own name below `ServiceSettings.Home`.
     static Config? Complete(Config? config)
     {
         if (config == null || ServiceSettings.Home is not { } home) return config;
@@ -120,7 +121,7 @@ public static class ConfigManager
         ("signin", new { url = $"{home}/signin", timeOutSec = 15 }),
     ];
 
-    /// Teams and their chat are at one address.
+    /// Teams and their chat have the same address.
     static VantleConfig Vantle(string url) => new() { vantleUrl = url, chatUrl = url, timeOutSec = 5 };
 
     sealed class State

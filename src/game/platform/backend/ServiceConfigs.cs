@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform.Backend;
 
-/// Holds one service's record for the deployment in use; asks again as long as there is none.
+/// Holds the settings of one service in the current environment. Without any, the next access looks for them again.
 sealed class ConfigHolder<T> where T : class
 {
     T? record;
@@ -20,6 +20,7 @@ sealed class ConfigHolder<T> where T : class
     }
 }
 
+/// Settings of the service for accounts and signing in.
 public sealed class TorvaneConfig
 {
     public string? loginUrl, socialUrl;
@@ -31,6 +32,7 @@ public sealed class TorvaneConfig
     public static int TimeOutSec => Config?.timeOutSec ?? 15;
 }
 
+/// Settings of the service for the saved game of each account.
 public sealed class FennickConfig
 {
     public string? url;
@@ -43,6 +45,7 @@ public sealed class FennickConfig
     public static bool UseAnonymousSync => Config?.useAnonymousSync ?? false;
 }
 
+/// Settings of the service for gifts to an account.
 public sealed class BrindelConfig
 {
     public string? url;
@@ -53,6 +56,7 @@ public sealed class BrindelConfig
     public static int TimeOutSec => Config?.timeOutSec ?? 15;
 }
 
+/// Settings of the service for the boards of players and teams.
 public sealed class TalmorConfig
 {
     public string? url;
@@ -63,6 +67,7 @@ public sealed class TalmorConfig
     public static int TimeOutSec => Config?.timeOutSec ?? 15;
 }
 
+/// Settings of the service for teams and their chat.
 public sealed class VantleConfig
 {
     public string? vantleUrl, chatUrl;
@@ -74,6 +79,7 @@ public sealed class VantleConfig
     public static int TimeOutSecond => Config?.timeOutSec ?? 3;
 }
 
+/// Settings of the service for the chests that teams fill.
 public sealed class VantleChestConfig
 {
     public string? url;
@@ -82,6 +88,7 @@ public sealed class VantleChestConfig
     public static string? Url => Config?.url;
 }
 
+/// Settings of the service for timed races in small groups.
 public sealed class KeldorConfig
 {
     public string? url;
@@ -94,6 +101,7 @@ public sealed class KeldorConfig
     public static bool UsePreInit => Config?.usePreInit ?? false;
 }
 
+/// Settings of the service for single values of each account.
 public sealed class VuzoduRUConfig
 {
     public string? url;

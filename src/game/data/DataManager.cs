@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data;
 
-/// How far the player has come, and where it's kept.
+/// The player's progress in the levels, and the set of levels that they play.
 public sealed partial class DataManager : Singleton<DataManager>
 {
     public const int LevelCountPerEpisode = 20;

@@ -26,7 +26,7 @@ public sealed class LevelDifficultyIndex
 
 public enum FirebaseLogType { LevelClear, RewardCount, PlayTimeDay, PlayTimeMinute }
 
-/// Milestones that are worth a line in the statistics.
+/// Numbers of a kind, such as cleared levels, that are reported to the statistics when the player reaches them.
 public sealed class FirebaseLogData
 {
     public FirebaseLogType LogType;

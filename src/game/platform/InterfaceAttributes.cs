@@ -1,7 +1,7 @@
 namespace Glintmoor.Game.Platform;
 
 /// Marks a class whose object `RuntimeGeneratedInitializer` gives, at the start, to members
-/// of the type `desiredType` that have a `ReceiveInterface…` attribute.
+/// of the type `desiredType` that have a `ReceiveInterface` attribute.
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class SendInterfaceAttribute(Type desiredType, int order = 0) : Attribute
 {

@@ -2,8 +2,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Checks at intervals whether a server can be reached, and reports changes. It
-/// counts as unreachable after `maxTryCount` failures in a row.
+/// Checks at intervals whether a server can be reached, and reports changes. It counts as unreachable after `maxTryCount` failures in a
+/// row, or at once if the device has no network.
 public abstract class CheckRoutine : Component
 {
     enum Status { None, Reachable, NotReachable }

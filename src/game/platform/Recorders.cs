@@ -14,7 +14,7 @@ public interface IRecorder
     void DeleteAll();
 }
 
-/// A recorder that knows its keys and counts its saves.
+/// A recorder that lists its keys and counts its saves.
 public interface IDocument
 {
     int Version { get; }

@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// A coloured piece that appears by a rule of its own.
+/// Base of coloured pieces that appear during play, each kind by its own rule in the level.
 public abstract class ActingPiece : SpawningPiece
 {
     protected const float effectTime = .15f;
@@ -99,7 +99,7 @@ public sealed class PenguinPiece : ActingPiece
     }
 }
 
-/// What comes out of a potion.
+/// Decides what comes out of a potion.
 public static class MysteryHelper
 {
     public enum OutTypeName

@@ -25,8 +25,8 @@ public sealed class Charge : Recycler
     internal static SceneObject Make() =>
         new Picture { Children = [new Picture("dust") { Tint = "#ffc27a", Material = shining }] }.With(new Charge());
 
-    /// Sends rays from a place to the pieces, one after the other and clockwise. All arrive some time before the pieces burst, after
-    /// `seconds`. Pieces that the rules have changed already show their old look, `Before`, until then.
+    /// Sends rays from a place to the pieces, one after the other and clockwise. All arrive before the pieces burst, `seconds` from now.
+    /// Pieces that the rules have changed already show their old look, `Before`, until their ray arrives.
     public static void All(Vector2 from, IEnumerable<(GamePiece Piece, Sprite? Before)> pieces, float seconds)
     {
         if (!World.Current.IsWatched) return;

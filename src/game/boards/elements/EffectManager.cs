@@ -174,7 +174,7 @@ public static class EffectManager
     }
 }
 
-/// Plays everything in it when it's shown.
+/// An effect that plays all its parts when it's shown.
 public class DefaultEffect : Recycler
 {
     List<Playable> parts = [];

@@ -15,7 +15,7 @@ public sealed record Novelty(string Name, int From, string Picture, string Help)
 /// <param name="Title">its name in the level editor, in the singular</param>
 public abstract record Kind(int Id, string? Code, string Title)
 {
-    /// One for each layer, the last layer first. Some panels have one for each group or state instead.
+    /// Names of its pictures: one for each layer, the last layer first. Some panels have one for each group or state instead.
     public string[] Pictures { get; init; } = [];
 
     /// Sets `Pictures` for kinds with colours: "block" stands for "block_r", "block_y" and so on.

@@ -244,7 +244,7 @@ public static class Kinds
     public static PieceKind? Piece(int id) => pieces.GetValueOrDefault(id);
     public static PanelKind? Panel(int id) => panels.GetValueOrDefault(id);
 
-    /// The first that counts for a goal.
+    /// The first kind of piece that counts for the goal, or null.
     public static PieceKind? For(BLOCKER_TYPE goal) => Pieces.FirstOrDefault(k => k.Goal == goal);
 
     // ---- What players get to know ----

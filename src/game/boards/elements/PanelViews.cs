@@ -62,7 +62,7 @@ public sealed class MagicScroll : Panel
 {
     static readonly string[] sprites = ["magicscroll03", "magicscroll02", "magicscroll01"];
 
-    /// Struck since the last move.
+    /// Whether the scroll was hit since the last move.
     public bool IsHit { get; set; }
     public bool IsScrolled { get; set; }
 

@@ -27,7 +27,7 @@ public class Block : Recycler
     }
 }
 
-/// Knows how many of its kind are on the board.
+/// A view that counts how many of its kind are on the board.
 public abstract class CountingBlock<T> : Block where T : CountingBlock<T>
 {
     sealed class Counter { public int Value, Told; }

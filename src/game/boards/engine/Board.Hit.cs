@@ -95,7 +95,7 @@ public sealed partial class Board
         });
     }
 
-    /// Takes the piece away; without force its kind's destroy hook runs first.
+    /// Removes the piece. Without `force`, its kind's `OnPieceDestroy` is called before.
     public void RemovePiece(bool force = true, float delay = 0, Action? onComplete = null)
     {
         if (!IsFilled)

@@ -59,7 +59,8 @@ public sealed partial class GameManager
     public void ActiveDropPump() => Pump = dropPump;
     public void SetCurrentLevel(Level level) => CurrentLevel = level;
 
-    /// Views of pieces that the rules have removed, but that are still shown. `Reset` returns them to the pool.
+    /// Views of pieces that the rules have removed, but that are still shown. If a
+    /// new play begins meanwhile, `Reset` returns them to the pool.
     readonly HashSet<SceneObject> leaving = [];
 
     internal void Leave(SceneObject? view, float delay, Action complete)

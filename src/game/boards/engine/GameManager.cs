@@ -280,7 +280,7 @@ public sealed partial class GameManager : Component
     internal Tween Own(Tween tween) => tween.SetTarget(this);
 }
 
-/// What stands around the board and shows how the level goes.
+/// Shows goals, messages and flying icons around the board.
 public interface IBoardDisplay
 {
     /// Flies an icon to its goal's slot and calls back when it arrives.

@@ -19,8 +19,8 @@ public abstract class GamePump(GameManager gm)
     public abstract GamePump Next();
     public virtual void ResetPump() { }
 
-    /// Ends the turn, and returns the step for a won or lost level or the idle one. What the mechanisms have set off must fall and match
-    /// before, so until then it returns the step that goes on with it.
+    /// Ends the turn: returns the step for a won or lost level, or the idle one. If something
+    /// still has to fall or match, returns the step that goes on with that.
     protected GamePump GetNextPhaseOfEnd()
     {
         if (!GM.IsAllBoardStable) return this;
@@ -87,7 +87,7 @@ public sealed class IdlePump(GameManager gm) : GamePump(gm)
     public override void ResetPump() => hasMove = null;
 }
 
-/// Holds the turn while a combination of specials works.
+/// Waits until two merged special pieces have had their effect.
 public sealed class WaitStablePump(GameManager gm) : GamePump(gm)
 {
     float elapsedTime;

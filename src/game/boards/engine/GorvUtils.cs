@@ -4,7 +4,7 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// The running board, and how views are fitted to its cells.
+/// The board that is being played, and methods that fit views to its cells.
 public static class GorvUtils
 {
     static State state => World.Current.Get<State>();
@@ -58,6 +58,7 @@ public static class GorvUtils
         return (Count(Column), Count(i => Column(8 - i)), Count(i => Row(8 - i)), Count(Row));
     }
 
+    /// The size for reports: 9 less the difference between the empty edges. A smaller board in the middle counts as 9 by 9.
     public static (int Width, int Height) GetBoardSize()
     {
         var (left, right, top, bottom) = GetEmptyCountsFromBoard();

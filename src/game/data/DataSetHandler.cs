@@ -10,7 +10,7 @@ public sealed class DataSetHandler : SingletonComponent<DataSetHandler>
 {
     public const string DatasetKey = "DataSet", MasterName = "MASTER", ErrorName = "ERROR";
 
-    /// Data: the set has its own catalogue and boards. Logic: only its name differs, the levels are the master's.
+    /// Data: the set has a catalogue and boards of its own. Logic: it has the original set's levels, and only its name differs.
     public enum ApplyType { Data, Logic }
 
     public bool isABTesting;

@@ -6,7 +6,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Answers the game's questions about its device, which `Phone` knows.
+/// Passes the game's requests to its device on to `Phone`.
 public sealed class AndroidExt : NativeInterfaceBase
 {
     internal const string DeviceUniqueId = "DeviceUniqueId";

@@ -42,7 +42,7 @@ public static class EffectManager
 
     public static void ShowEffect(Vector2 position, string name, float seconds) => Show(name, position, seconds);
 
-    /// Particles that return to the pool by themselves.
+    /// Shows particles, which return to the pool by themselves.
     public static void Sparkle(Vector2 position, string name = "StarDust")
     {
         if (World.Current.IsWatched) Pool.GetItem<ParticlePlayer>(name, GorvUtils.GM.Object)?.Play(position);
@@ -229,7 +229,7 @@ public sealed class HammerEffect : Recycler
     }
 }
 
-/// Particles that return to the pool by themselves.
+/// Shows particles, which return to the pool by themselves.
 public sealed class ParticlePlayer : DefaultEffect
 {
     public float Play(Vector2 position)

@@ -154,7 +154,7 @@ public sealed class SpecialFive : SpecialPiece
     }
 }
 
-/// What a rainbow makes of bombs: a small blast without a colour.
+/// A rainbow that's merged with a bomb turns jewels into these small bombs without a colour.
 public sealed class RainbowBombPiece : SpecialPiece
 {
     protected override bool Fits(Board? bd, List<Board> linkX, List<Board> linkY) => false;
@@ -168,7 +168,7 @@ public sealed class RainbowBombPiece : SpecialPiece
     }
 }
 
-/// What a rainbow makes of crosses: it clears two cells in each diagonal direction.
+/// A rainbow that's merged with a cross turns jewels into these. Each clears two cells in every diagonal direction.
 public sealed class RainbowXPiece : SpecialPiece
 {
     const int reach = 2;

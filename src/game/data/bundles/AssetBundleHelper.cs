@@ -22,7 +22,7 @@ public static partial class AssetBundleHelper
     public static AssetBundleVersionCatalog? localVersionCatalog { get => state.Catalogue; private set => state.Catalogue = value; }
     public static char sep => Path.DirectorySeparatorChar;
 
-    /// The bundles are those for phones, on desktops, too.
+    /// Always the platform of phones, as desktops use the same bundles.
     public static string GetCurrentRuntimePlatformString() => "Android";
 
     public static void InitializeOffline()

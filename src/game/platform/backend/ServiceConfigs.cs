@@ -101,7 +101,7 @@ public sealed class KeldorConfig
     public static bool UsePreInit => Config?.usePreInit ?? false;
 }
 
-/// Settings of the service for single values of each account.
+/// Settings of the service that keeps numbers and texts by name, for each account.
 public sealed class VuzoduRUConfig
 {
     public string? url;

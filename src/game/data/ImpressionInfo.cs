@@ -18,6 +18,6 @@ public sealed class ImpressionInfo
     /// How many may appear in one turn.
     [ProtoMember(5)] public int spawnCount;
 
-    /// Id of the piece that appears, for goals whose pieces come in several kinds.
+    /// Id of the piece that appears. Only the rules for helms and compasses name it.
     [ProtoMember(6)] public int spawnType;
 }

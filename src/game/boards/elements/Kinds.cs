@@ -271,7 +271,7 @@ public static class Kinds
 
     // ---- The rules ----
 
-    /// Highest ids that level files may contain, though no kind has them. `DummyPiece` and `DummyPanel` stand in for missing kinds.
+    /// Highest ids that level files may contain. Where no kind has an id, `DummyPiece` or `DummyPanel` stands in.
     const int lastPiece = 46, lastPanel = 68;
 
     public static PieceDefinition[] MakePieces(SceneObject owner)

@@ -80,7 +80,7 @@ public sealed class BoardPanel
 
     // ---- Hits ----
 
-    /// Hits the panel once. `onComplete` gets true if the panel took the hit. Returns the kind's `destroyScore`.
+    /// Hits the panel once. `onComplete` gets true if the panel took the hit. Returns the kind's `destroyScore`, or 0 without a hit.
     public int Destroy(bool force, int matchColor, Action<bool>? onComplete = null)
     {
         if (pnd == null)

@@ -119,7 +119,7 @@ public sealed partial class GameManager
         if (remain >= 0) Fly(bd, "magicscroll_m", "MAGIC_SCROLL", () => GorvRelay.FireOnChangeRemainMagicScroll(remain));
     }
 
-    /// Flies an icon to its goal. The panel's own class knows what's left, and shows it in `callback` when the icon arrives.
+    /// Flies an icon to its goal. `callback` runs when it arrives, and updates the goal's number.
     public void AnimateGainETC(BoardPanel bp, string type, Action callback) =>
         Fly(bp.Owner, GetSpriteName(type), type.ToUpperInvariant(), callback);
     public void AnimateGainIcing(BoardPanel bp, string type, Action callback) =>

@@ -47,7 +47,7 @@ public sealed partial class GamePiece
         crosses = from.Y - to.Y > GameManager.Size * 1.5f;
     }
 
-    /// Speed of the last step as a share of the highest, from 0 to 1.
+    /// Speed of the last step, from 0 for `startVelocity` to 1 for `maxVelocity`.
     float Speed => stretch / MostStretch;
 
     void Move(Motion kind, Vector2 target)

@@ -16,7 +16,7 @@ public static partial class AssetBundleHelper
         return storage.DownloadFileAsync(source, GetCachePath(bundleName), timeout, progressHandler);
     }
 
-    /// Downloads the newest version of each bundle that this version of the game may use. Returns the names of the downloaded bundles.
+    /// Downloads all bundles that have a newer version which this game may use. Returns the names of the downloaded ones.
     public static async Task<List<string>> InitializeAsync(
         IStorage storage, bool isTest, Action<DownloadInfo>? progressHandler, float timeout)
     {

@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Analytics;
 /// How long an event counts: a time after the installation, one day at a time, some days from the installation's midnight, or for ever.
 public enum ActionEventType { INST, DAILY, D7, D10, LT }
 
-/// Who feeds it.
+/// Which part of the program counts an event up: the shared platform, or this game.
 public enum CallResponsibility { PLATFORM, STUDIO }
 
 public sealed class ActionEventConfig
@@ -57,7 +57,7 @@ public abstract class ActionEventBase
 
     public virtual void Start() { }
 
-    /// Milestones already logged stay logged.
+    /// Sets the value to 0, but keeps which milestone was logged last.
     public virtual void Reset()
     {
         Preferences.SetInt(Key + "_Value", 0);
@@ -89,7 +89,7 @@ public abstract class ActionEventBase
         _ => SinceInstallTime >= TimeLimit,
     };
 
-    /// The store saves itself within a second and at every pause and end, so no frame waits for the disk.
+    /// Doesn't save at once, so that no frame waits for the disk: the preferences do so within a second, and at each pause and end.
     void Keep(string end, int value) => Preferences.SetInt(Key + end, value);
 
     /// Counts never fall.

@@ -56,7 +56,7 @@ public sealed class AnalyticsFirebaseSender : IAnalyticsSender, IApplicationEven
     }
 }
 
-/// Hands events to the attribution service; until that runs they wait for the next event.
+/// Hands events to the attribution service. Events from before its start are sent together with the first one after it.
 [SendInterface(typeof(IAnalyticsSender))]
 public sealed class AnalyticsAppsflyerSender : IAnalyticsSender
 {

@@ -15,7 +15,7 @@ public interface IAnalyticsSender
     void SendLog(string eventName, EventParameters eventParameters);
 }
 
-/// One that uploads in rounds: their distance in milliseconds, and how many calls at a time.
+/// A sender that uploads events in rounds: the milliseconds between two rounds, and how many calls run at a time.
 public interface IAnalyticsRequestableSender
 {
     int Interval { set; }
@@ -50,7 +50,7 @@ public static class AnalyticsHelper
     public static bool LogEvent(string eventName, params object?[] values) =>
         LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, values);
 
-    /// A plain 0 as first value would else be taken for a mask.
+    /// Needed because C# would otherwise take a plain 0 as the first value for an `ANALYTICS_TYPE`.
     public static bool LogEvent(string eventName, int first, params object?[] others) =>
         LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, [first, .. others]);
 

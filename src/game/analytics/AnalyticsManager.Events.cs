@@ -5,7 +5,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Analytics;
 
-/// The events of the hub itself: sessions, levels, items and consent.
+/// Events that the manager itself puts together: sessions, levels, items and consent.
 public sealed partial class AnalyticsManager
 {
     const int lastPlayedLevel = int.MaxValue;
@@ -49,7 +49,7 @@ public sealed partial class AnalyticsManager
     void OnEndSession()
     {
         Debugger.Verbose("AnalyticsManager.OnEndSession");
-        // What's read of the total holds the running session already.
+        // This does change the saved total: the getter adds the running session to it.
         Profile.AccumSessionTime = Profile.AccumSessionTime;
         Profile.AccumSessionCount++;
         Profile.DailySessionCount++;

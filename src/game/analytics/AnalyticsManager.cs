@@ -12,7 +12,7 @@ public sealed class AnalyticsSenderComparer : IEqualityComparer<IAnalyticsSender
     public int GetHashCode(IAnalyticsSender obj) => 0;
 }
 
-/// Nobody can send through this.
+/// Thrown when null is added as a sender.
 public sealed class InvalidAnalyticsSenderException(string message) : Exception(message);
 
 /// The senders in the order of their registration, one for each type.
@@ -158,7 +158,7 @@ public sealed partial class AnalyticsManager : IApplicationEventListener, IDispo
         return "";
     }
 
-    /// Ends with its world.
+    /// Called when the manager's world ends.
     public void Dispose()
     {
         foreach (var sender in Senders.OfType<IDisposable>()) sender.Dispose();

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// The maker's own event log: every event is stored first, then uploaded in rounds. Without an address it's only stored.
+/// Sends events to the company's own log. Each is stored first, then uploaded in rounds. If no address is set, events are only stored.
 [SendInterface(typeof(IAnalyticsSender))]
 public sealed class AnalyticsPirwickSender : IAnalyticsRequestableSender, IAnalyticsSender, IDisposable
 {

@@ -17,7 +17,7 @@ public static partial class AnalyticsUtils
     public static string TruncateText(string? text, int maxLen, string suffix) =>
         text == null ? "" : text.Length > maxLen ? text[..(maxLen - suffix.Length)] + suffix : text;
 
-    /// Nothing when any piece isn't "name=value" or a name stands twice.
+    /// The names and values of a query. Empty if any piece isn't "name=value", or if a name occurs twice.
     public static Dictionary<string, string> ConvertUriQuery2Dict(string queryStr)
     {
         var pairs = new Dictionary<string, string>();

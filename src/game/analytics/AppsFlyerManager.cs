@@ -22,7 +22,7 @@ public sealed class AppsFlyerManager : IModuleContext
     public static AppsFlyerManager? Instance => state.Instance;
     public static event Action OnAfterInitialize { add => state.OnAfterInitialize += value; remove => state.OnAfterInitialize -= value; }
 
-    /// What a campaign sells, for whoever wants to send it along.
+    /// The campaign and the purchase that features may add to their events.
     public static string CampaignName { get => state.CampaignName; set => state.CampaignName = value; }
     public static string PurchaseID { get => state.PurchaseID; set => state.PurchaseID = value; }
     public static string PurchaseItem { get => state.PurchaseItem; set => state.PurchaseItem = value; }
@@ -68,7 +68,7 @@ public sealed class AppsFlyerManager : IModuleContext
         return (hasStoreKey ? table.storekey : table.bundle) ?? "";
     }
 
-    /// Some days after the installation tell whether a player came back.
+    /// Logs an event on certain days after the installation, to tell how many players come back.
     public static void LogAFRetentionEvent()
     {
         var days = (int)(World.Current.Clock.Now.DateTime - Profile.InstallTime).TotalDays;
@@ -86,7 +86,7 @@ public sealed class AppsFlyerManager : IModuleContext
     }
 }
 
-/// Starts the service when the object wakes, and keeps what it finds out.
+/// Starts the attribution service together with the object, and keeps what the service finds out about the player's campaign.
 public sealed class AppsFlyerObjectScript : Component
 {
     public string devKey = "", appID = "";

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Keeps events that can't be sent any more on a system that ends the program under them, and logs them at the next start.
+/// Some systems end the program before its last events are sent. There they're kept here, and logged at the next start.
 public static class BackupHandler
 {
     const string BACKUP_LOGS_OBJECT_KEY = "ZaraDavazuzo_BackupLogs_Objects", OLD_BACKUP_LOGS_ARRAY_KEY = "ZaraDavazuzo_BackupLogs_Array",
@@ -73,7 +73,7 @@ public static class BackupHandler
         }
     }
 
-    /// After the first scene: forgets what was kept, then logs it again.
+    /// Called after the first scene. Logs the events that were kept, and deletes them first so that none is logged twice.
     public static void AfterSceneLoad()
     {
         var backups = LoadBackupLogs();

@@ -15,7 +15,7 @@ public static class Constants
     public const string V = "v";
     public const int MAX_FUNNEL_LEVEL = 5;
 
-    /// Values that tell a campaign how good its players are.
+    /// Counts that tell how good the players are whom a campaign has brought.
     public static class AEO_Events
     {
         public const string FIRSTDAY_PLAY_TIME = "AEO_SKAN";
@@ -30,7 +30,7 @@ public static class Constants
         public const string USE_COIN_PRICE = "AEO_USEC";
     }
 
-    /// The same within a player's first day, each with a bound of its own.
+    /// Logged when a count of `AEO_Events` passes a bound within the player's first day.
     public static class AEO_CV30_Events
     {
         const string End = "_CV30";

@@ -14,7 +14,8 @@ public static class CrashlyticsInitializer
         World.Current.Get<State>().Watch(World.Current);
     }
 
-    /// Nothing leaves without the player's consent. The first line after it says whose game it is.
+    /// Tells the crash reporter something, but only with the player's consent. Before the first line it gets the player's id
+    /// and the installed version.
     static void Tell(Action line) => FirebaseInitializer.InvokeWithInitSafety(() =>
     {
         if (!AnalyticsManager.IsConsentGiven) return;
@@ -46,7 +47,7 @@ public static class CrashlyticsInitializer
 
     public static void ReportCrashlyticsNonFatal(Exception exception) => Tell(() => reporter.Record(exception));
 
-    /// The process outlives a world, and would keep it for ever.
+    /// Removes the handler when the world ends. Otherwise the process would keep the world in memory for ever.
     sealed class State : IDisposable
     {
         public bool IsIntroduced;

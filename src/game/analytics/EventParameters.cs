@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Glintmoor.Game.Analytics;
 
-/// What an event tells: values with names, and values whose names are given by their place.
+/// The values of an event: those with names in `dict`, and in `array` those that a sender names by their places, as in "v1".
 public sealed class EventParameters
 {
     public sealed class Data
@@ -61,7 +61,7 @@ public sealed class EventParameters
         foreach (var (key, value) in properties) Debugger.Assert(dict.TryAdd(key, value), $"UserProperty Key {key} already exists.");
     }
 
-    /// Puts names in order that the services wouldn't take, and gives missing values a text.
+    /// Corrects names that the services wouldn't accept, and replaces missing values by an empty text.
     public void CheckAndConvert()
     {
         foreach (var (key, value) in dict.ToArray())
@@ -105,7 +105,7 @@ public sealed class EventParameters
     public Dictionary<string, object?> GetDict() => new(dict);
     public Dictionary<string, string> ToStringDictionary() => dict.ToDictionary(p => p.Key, p => p.Value?.ToString() ?? "");
 
-    /// Written out only if the line is heard.
+    /// Writes the values as text only if the log's line is really written.
     readonly struct Lazy(EventParameters parameters)
     {
         public override string ToString() => parameters.ToJson();

@@ -89,7 +89,7 @@ public sealed class FastlogDispatcher : IDisposable
         foreach (var record in waiting) _ = Flow.Run(() => SendAndDeleteLog(record));
     }
 
-    /// Doesn't wait for its round.
+    /// Uploads an event now, without waiting for the next round.
     public void SendLogImmediately(LogSchema logSchema) => Flow.Run(() => SendAndDeleteLog(logSchema));
 
     async Task SendAndDeleteLog(LogSchema record)

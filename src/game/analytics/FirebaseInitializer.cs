@@ -30,10 +30,10 @@ public static class FirebaseInitializer
         remove => state.MessageReceived -= value;
     }
 
-    /// The start succeeded.
+    /// Whether the services have started successfully.
     public static bool CheckAndFixedFirebase => state.checkAndFixedFirebase;
 
-    /// The start has ended, well or not.
+    /// Whether the start is over, successfully or not.
     public static bool FinishedCheckFirebase => state.finishedCheckFirebase;
     public static string FirebaseDeviceToken => state.firebaseDeviceToken;
     public static FirebaseType Type => FirebaseType.Implemented;
@@ -45,7 +45,7 @@ public static class FirebaseInitializer
         Pf.OnShowPushPermission += () => RegisterMessaging(always: true);
     }
 
-    /// Now, when the services run; else as soon as they do. Dropped when they can't start.
+    /// Calls `callback` at once or, if the services don't run yet, as soon as they do. If they can't start, it's never called.
     public static void InvokeWithInitSafety(Action callback)
     {
         if (state.finishedCheckFirebase) SafeInvoke(callback);
@@ -171,7 +171,7 @@ public static class FirebaseInitializer
         state.MessageReceived?.Invoke(services.PushMessages, new(message.Title ?? "", message.Body ?? "", message.Data));
     }
 
-    /// At the very end.
+    /// Called when the game ends.
     internal static void Release()
     {
         services.PushMessages.TokenReceived -= OnFIRTokenReceived;

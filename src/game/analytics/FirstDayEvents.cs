@@ -59,7 +59,7 @@ public sealed class UseCoinPriceCV30Event() : ActionEventCV30Base(AEO_CV30_Event
 [SendInterface(typeof(ActionEventBase))]
 public sealed class VideoCV30Event() : ActionEventCV30Base(AEO_CV30_Events.VIDEO, AEO_Events.VIDEO);
 
-/// Tells how long somebody played on the first day, as a number from 1 to 63 that grows ever more slowly.
+/// Tells how long the player has played on the first day, as a number from 1 to 63 that grows ever more slowly.
 [SendInterface(typeof(ActionEventBase))]
 public sealed class FirstDayPlayTimeEvent : ActionEventBase
 {
@@ -83,7 +83,7 @@ public sealed class FirstDayPlayTimeEvent : ActionEventBase
 
     async Task UpdatePlayTime()
     {
-        // It counts whole minutes.
+        // The number only changes with whole minutes.
         while (CheckPlayTime()) await Wait.Seconds(60 - GetTotalSeconds() % 60 + .1);
     }
 

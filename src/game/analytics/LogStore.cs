@@ -6,7 +6,7 @@ public enum LogState
 {
     PENDING,
 
-    /// A call is under way.
+    /// The event is being uploaded.
     SENDING,
 
     /// The last attempt failed; there will be another.
@@ -24,7 +24,7 @@ public sealed class LogSchema
     public int TryCount { get; set; }
 }
 
-/// The events that wait, on the disk.
+/// Keeps the events that wait for their upload on the disk.
 public sealed class LogStore(string? path) : IDisposable
 {
     public const string DatabaseCollectionName = "fastlog";

@@ -3,7 +3,7 @@ using static Glintmoor.Game.Analytics.Constants;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Counts over a player's whole life.
+/// An event whose count goes on for as long as the game is installed.
 public abstract class LifetimeEvent(
     string key, IReadOnlyList<int> milestones, CallResponsibility responsibility,
     bool fit = false, string? description = null) : ActionEventBase
@@ -49,7 +49,7 @@ public abstract class PriceEvent(string key, int milestone) : LifetimeEvent(key,
 [SendInterface(typeof(ActionEventBase))]
 public sealed class PurchaseEvent() : PriceEvent(AEO_Events.PURCHASE, 99);
 
-/// The same for coins, which always have a price.
+/// Adds up the worth of coins, which always have a price.
 public abstract class CoinPriceEvent(string key, int milestone) : PriceEvent(key, milestone)
 {
     public override void AddPrice(float price)
@@ -64,7 +64,7 @@ public sealed class GainCoinPriceEvent() : CoinPriceEvent(AEO_Events.GAIN_COIN_P
 [SendInterface(typeof(ActionEventBase))]
 public sealed class UseCoinPriceEvent() : CoinPriceEvent(AEO_Events.USE_COIN_PRICE, 250);
 
-/// Minutes spent with the game in front, by tens.
+/// Counts the minutes for which the game was open, in steps of ten.
 [SendInterface(typeof(ActionEventBase))]
 public sealed class PlayTimeEvent() : LifetimeEvent(AEO_Events.PLAY_TIME, tens, CallResponsibility.PLATFORM), IApplicationEventListener
 {
@@ -91,7 +91,7 @@ public sealed class PlayTimeEvent() : LifetimeEvent(AEO_Events.PLAY_TIME, tens, 
         while (true)
         {
             UpdateValue();
-            // The value changes only then.
+            // The value only changes with the next step.
             await Wait.Seconds(Step - Played % Step + .1);
         }
     }

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// The seconds that somebody has had the game in front of him since its installation. Whatever lies in the background doesn't count.
+/// The seconds for which the game was open since its installation. Pauses don't count.
 public sealed class PlayedSeconds : IApplicationEventListener
 {
     const string Key = "24SessionTime";
@@ -24,7 +24,7 @@ public sealed class PlayedSeconds : IApplicationEventListener
     }
 }
 
-/// Tells how long somebody plays on the first day, by a count of its own: what an older game has sent goes on from there.
+/// Like `FirstDayPlayTimeEvent`, but goes on from the number that older versions have sent last.
 public sealed class Skan
 {
     const string Key = "ConversionValue", EventName = "AEO_SKAN_";

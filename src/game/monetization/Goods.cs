@@ -30,31 +30,32 @@ public sealed record Goods(string Id, string Title, string Picture, float Worth)
         new("adsfree", "No advertisements", "img_adsfree", 0),
     ];
 
-    /// Boosters for the start of a level, then those for use in it.
+    /// Boosters for the start of a level. `Boosters` also has those that are used during a level.
     public static readonly string[] Ready = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow"];
     public static readonly string[] Boosters = [.. Ready, "hammer", "cross_hammer", "rainbow"];
 
     /// Where there's little room.
     public string Short { get => field ?? Title; init; }
 
-    /// On its way to the top bar.
+    /// The picture that flies to the top bar.
     public string Flying { get => field ?? Picture; init; }
 
-    /// Its count is minutes without limit of this one; it never stays in the wallet.
+    /// Set for timed goods: the booster that can be used without limit for as many minutes as the count says. Such goods never stay
+    /// in the wallet.
     public string? TimeOf { get; init; }
 
-    /// For the statistics: a minute of an hour or more, and five minutes that the season pass gives.
+    /// For the statistics: what a minute is worth if the time is an hour or more. `PassWorth` is for five minutes from the season pass.
     public float LongWorth { get => field > 0 ? field : Worth; init; }
     public float PassWorth { get; init; }
 
     public static Goods? Find(string? id) => Array.Find(All, g => g.Id == id);
     public static Goods Of(string id) => Find(id) ?? new(id, id, id, 0);
 
-    /// A heap of coins grows with their number.
+    /// The picture for an amount. For coins it's a heap that grows with their number.
     public string PictureOf(int count) => Id != Coin ? Picture : count < 100 ? "img_coin_s" : count < 200 ? Picture : "img_coin_l";
 }
 
-/// So many of one kind.
+/// A number of goods of one kind.
 public readonly record struct Amount(string Id, int Count)
 {
     public static implicit operator Amount((string Id, int Count) pair) => new(pair.Id, pair.Count);

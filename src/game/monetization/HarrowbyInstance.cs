@@ -28,11 +28,11 @@ public sealed class ShopItem
 
     [JsonIgnore] public int Coins => rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count);
 
-    /// What players read: the catalogue's names carry words of its own, and events call what they sell as they like.
+    /// The name that players read: one that was set with `Call`, or the catalogue's without words that tell players nothing.
     [JsonIgnore]
     public string Title => given.GetValueOrDefault(id) ?? name.Replace("Bright ", "").Replace("Glint Ticket2", "Glint Ticket");
 
-    /// Holds whether the catalogue is there already or comes later.
+    /// Sets an item's title. This also works before the catalogue is loaded.
     public static void Call(string id, string title) => given[id] = title;
 
     static Dictionary<string, string> given => World.Current.Get<Names>().Given;
@@ -46,7 +46,7 @@ public sealed class ShopItem
         Preferences.SetString(ServerPriceKey, text);
     }
 
-    /// As the store writes it; else the catalogue's in dollars.
+    /// The price as the store writes it or, if that's unknown, the catalogue's price in dollars.
     public string GetPriceString()
     {
         if (string.IsNullOrWhiteSpace(serverPrice) && Preferences.HasKey(ServerPriceKey))

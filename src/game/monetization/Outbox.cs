@@ -3,25 +3,25 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Monetization;
 
-/// What wins bring to a season that a service counts, be it a race or a chest. It lies on the disk with the win that brought it, and leaves
-/// the list once the service has it: exactly once, whatever gets lost on the way. A service that takes totals needs none of this.
-/// <param name="mostAtOnce">so many points the service takes with one call</param>
-/// <param name="look">asks how the season stands, and then calls <see cref="Deliver"/>; false where nobody answers</param>
+/// Sends points that wins bring to a season that a service counts, such as a race or a chest. They're saved together with the win,
+/// and deleted once the service has them, so each arrives exactly once, even if an answer gets lost.
+/// <param name="mostAtOnce">how many points the service takes with one call</param>
+/// <param name="look">asks the service for the season's state, and then calls <see cref="Deliver"/>; false if it doesn't answer</param>
 public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> season, Func<Task<bool>> look)
 {
     const int MostWins = 400;
 
-    /// How it stands, as far as it's known.
-    /// <param name="Since">what was won earlier doesn't count in it</param>
-    /// <param name="Arrived">so many of the player's points are there</param>
-    /// <param name="Send">tells of new points: whether they were taken, or nothing where the answer got lost</param>
+    /// The state of a season, as far as it's known.
+    /// <param name="Since">time of its start: earlier wins don't count</param>
+    /// <param name="Arrived">how many of the player's points the service has</param>
+    /// <param name="Send">sends new points to the service; returns whether it took them, or null if the answer got lost</param>
     public sealed record Season(string Id, bool IsOpen, long Since, int Arrived, Func<int, Task<bool?>> Send);
 
-    // On the disk seasons and points have the names that they had when only the team chest knew them.
+    // The names on the disk are still those from the time when only the team chest used this class.
     sealed record Won(long At, [property: JsonPropertyName("Trophies")] int Points);
 
-    /// <param name="Count">the first so many wins of the list, with these points, are on their way to that season</param>
-    /// <param name="Before">so many points had arrived earlier</param>
+    /// <param name="Count">how many wins, from the start of the list, were sent with this call</param>
+    /// <param name="Before">how many points the service had before it</param>
     sealed record Sending(
         [property: JsonPropertyName("Chest")] string Season,
         int Count,
@@ -32,7 +32,7 @@ public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> seas
 
     bool isDelivering;
 
-    /// So many have arrived since somebody last set it back.
+    /// How many points have arrived since this was last set to 0.
     public int News { get; set; }
 
     Unsent? Waiting
@@ -45,7 +45,7 @@ public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> seas
         }
     }
 
-    /// Comes within the win's own write.
+    /// Adds the points of a win. Has to be called while the win is being saved, so that both are stored together.
     public void Add(int points)
     {
         var waiting = Waiting ?? new([]);
@@ -54,10 +54,11 @@ public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> seas
         _ = season() is { IsOpen: true } ? Deliver() : look();
     }
 
-    /// Nobody wants what still waits.
+    /// Deletes the points that still wait, as when the player has left the team for which they were.
     public void Clear() => Waiting = null;
 
-    /// One after another, until all are there or nobody answers. The next win, or the next look, goes on with it.
+    /// Sends the waiting points in one call after another, until all have arrived or the service doesn't answer. Then the next win
+    /// or the next `look` goes on with them.
     public async Task Deliver()
     {
         if (isDelivering) return;
@@ -73,7 +74,7 @@ public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> seas
     {
         if (waiting.Way is { } way)
         {
-            // The answer got lost: how the season stands now tells whether they have arrived.
+            // The last call's answer got lost. The season's state tells whether its points have arrived.
             if (!await look() || season() is not { } now) return false;
             Settle(way, way.Season != now.Id || now.Arrived >= way.Before + way.Points);
             return true;

@@ -27,7 +27,7 @@ public static class PackSaleHelper
 
     public static TimeSpan WeekendBundleSaleLeft => WeekendBundleSaleEndTime - now;
 
-    /// Whoever has bought before sees the larger one twice a weekend.
+    /// The weekend's bundle. Players who have bought something before see the larger one, twice a weekend.
     public static string SelectWeekendBundle() => WeekendViews < 2 && DataManager.IsRich ? "weekendbundle2" : "weekendbundle1";
 
     public static void CountWeekendView()
@@ -54,10 +54,10 @@ public static class PackSaleHelper
             && Preferences.GetString(StarterShownKey) != Text(now, DayForm)
             && UserTierInfo.Instance.IsNonPUTargetUser();
 
-    /// More coins for those whom it's meant for.
+    /// Additional coins in the starter bundle for the players at whom it's aimed.
     public static int StarterBonus => UserTierInfo.Instance.IsNonPUTargetUser() ? 30 : 0;
 
-    /// It comes once in a lifetime.
+    /// Grants the bonus of the starter bundle, which can only be bought once.
     public static void TakeStarterBundle()
     {
         if (StarterBonus > 0) Trade.Give([new(StarterBonus) { Where = "iap" }]);
@@ -98,7 +98,7 @@ public static class PackSaleHelper
         if (isPurchased) Preferences.SetString(DONT_GIVEUP_PURCHASE_TIMING, Text(now, TimeForm));
     }
 
-    /// For developers: from the next second on.
+    /// For developers: lets the offer come again from the next second on.
     public static void ForceDontGiveup(bool isPremium)
     {
         Preferences.SetString(DONT_GIVEUP_SHOW, Text(now, TimeForm));

@@ -16,10 +16,10 @@ public sealed class RewardData : Singleton<RewardData>
     public void Init() =>
         rewardLevels = [FirstRewardLevel, .. Enumerable.Range(1, DataManager.PlayableMaxLevel / Episode).Select(e => e * Episode)];
 
-    /// One thing that the player is given.
+    /// A reward for the player: coins, goods or both.
     public sealed class Item
     {
-        /// A count above this stands for minutes of unlimited use.
+        /// An `itemCount` above this means minutes of unlimited use: 1030 stands for 30 minutes.
         public const int TimerBase = 1000;
         public static bool IsTimed(string id, int count) => count > TimerBase && id != Goods.Coin;
         public static string NumberOf(string id, int count) => IsTimed(id, count) ? $"{count - TimerBase}M" : $"{count}";
@@ -34,7 +34,7 @@ public sealed class RewardData : Singleton<RewardData>
             if (!string.IsNullOrEmpty(itemName)) itemCount = 1;
         }
 
-        /// Each call gives again.
+        /// Grants the reward. Each further call grants it again.
         public void DoTransaction(bool idDoubleCoinByAD = false, HarrowbyTransactionLogger? logger = null, HarrowbyStatus? status = null) =>
             Trade.Give([this], status, idDoubleCoinByAD, logger: logger);
     }
@@ -76,6 +76,7 @@ public sealed class RewardData : Singleton<RewardData>
             ? rewardLevels[i] - GetEpisodePrevRewardLevel(currentGlobalIndex)
             : -1;
 
+    /// Not the rest, but how many levels of the way to the next chest are done with this one. 0 for the level that brings the chest.
     public int GetEpisodeRestLevel(int currentGlobalIndex)
     {
         var (goal, passed) = (GetEpisodeGoalLevel(currentGlobalIndex), currentGlobalIndex - GetEpisodePrevRewardLevel(currentGlobalIndex));

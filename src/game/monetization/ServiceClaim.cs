@@ -2,23 +2,23 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Monetization;
 
-/// A prize that a service is about to hand out. Its answer can get lost, so the prize is written down before the service is asked.
-/// On a yes, <see cref="Grant"/> gives it; without an answer it's the service's next state that tells: what is given there, is granted now,
-/// what still waits there is forgotten here, and can be claimed again.
-/// <param name="Id">names what is claimed, and nothing else ever: it's granted once</param>
+/// A prize that the player claims from a service. As the answer can get lost, the claim is saved before the service is asked.
+/// If the service agrees, <see cref="Grant"/> gives the prize. Without an answer, the service's next state decides: a prize that it has
+/// handed out is granted now; for one that it still offers the claim is forgotten, and the player can claim it again.
+/// <param name="Id">unique for all time, so that no prize is granted twice</param>
 public sealed record ServiceClaim(string Id, Dictionary<string, int> Prize)
 {
-    /// By which name the service knows it, if that's another one.
+    /// The service's name for the prize, if it isn't `Id`.
     public string Place { get; init; } = "";
 
     static string KeyOf(string kind) => "ServiceClaim_" + kind;
     static string LastKeyOf(string kind) => "ServiceClaimed_" + kind;
 
-    /// What was asked for, and nobody knows yet whether it was given. One of each kind at a time.
+    /// The claim of a kind whose answer isn't known yet, or null. There's only one of each kind at a time.
     public static ServiceClaim? Open(string kind) => PrefsUtil.GetObject<ServiceClaim>(KeyOf(kind));
 
-    /// False for what the player has already, while another claim is open, and while the disk keeps nothing:
-    /// then the prize had better stay with its service. The same one may be noted anew.
+    /// Saves a claim before the service is asked. Returns false if the player has the prize already, while another claim is open, and if
+    /// nothing can be saved now: then the prize has to stay with the service. The same claim may be noted again.
     public static bool Note(string kind, ServiceClaim claim)
     {
         if (Open(kind) is { } other && other.Id != claim.Id || Preferences.GetString(LastKeyOf(kind)) == claim.Id) return false;
@@ -35,7 +35,7 @@ public sealed record ServiceClaim(string Id, Dictionary<string, int> Prize)
         Preferences.Flush();
     }
 
-    /// Gives it and crosses it out, in one write. Once: a second call finds nothing.
+    /// Grants the prize and deletes the claim in one write. A second call finds no claim and returns false.
     public static bool Grant(string kind, string where)
     {
         if (Open(kind) is not { } claim) return false;

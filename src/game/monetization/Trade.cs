@@ -6,10 +6,10 @@ namespace Glintmoor.Game.Monetization;
 /// <code>if (!Trade.Make("Continue", pay: (Goods.Coin, price))) return;</code>
 public static class Trade
 {
-    /// False, and nothing happens, when the player has too little.
-    /// <param name="where">tells the statistics who trades</param>
-    /// <param name="place">names the line in the economy log, where that isn't the same</param>
-    /// <param name="with">changes that belong to it: a record, a flag, a counter</param>
+    /// Returns false, and changes nothing, if the player has too little.
+    /// <param name="where">tells the statistics which part of the game trades</param>
+    /// <param name="place">the place that the economy log names, if it isn't `where`</param>
+    /// <param name="with">changes that are saved together with the trade: a record, a flag, a counter</param>
     public static bool Make(
         string where, Amount? pay = null, Amount? get = null,
         string? place = null, HarrowbyStatus? earned = null, Action? with = null)
@@ -37,7 +37,7 @@ public static class Trade
         HarrowbyLogHelper.InventoryLog(logger, status ?? HarrowbyStatus.EARN, place, gained.Id, gained.Count, true);
     }
 
-    /// Rewards of one claim share a logger.
+    /// Grants rewards. Calls that belong to the same claim share a `logger`.
     public static void Give(
         IEnumerable<RewardData.Item> rewards, HarrowbyStatus? status = null, bool isDoubledByAd = false,
         Action? with = null, HarrowbyTransactionLogger? logger = null) =>
@@ -58,7 +58,7 @@ public static class Trade
             with?.Invoke();
         });
 
-    /// What a place in a race brings, and the like. Things that this game doesn't know are left out.
+    /// Grants goods that a service names, such as the prize of a race. Those that this game doesn't know are left out.
     public static void Give(IReadOnlyCollection<Amount> goods, string where, Action? with = null) => Preferences.Together(() =>
     {
         var logger = new HarrowbyTransactionLogger();
@@ -75,7 +75,7 @@ public static class Trade
         HarrowbyLogHelper.SendLog(logger, HarrowbyStatus.EARN, "SEASON_PREMIUMPASS", id, minutes, worth, minutes);
     }
 
-    /// Unlimited use of a booster, as a gift by itself.
+    /// Grants the unlimited use of a booster for some minutes.
     public static void GiveTime(string id, int minutes, string place) => Preferences.Together(() =>
     {
         TimeManager.Prolong(TimeManager.InfiniteKey(id), minutes);
@@ -95,7 +95,7 @@ public static class Trade
         Wallet.Use(item.id, minutes);
     }
 
-    /// What was reported when it was put to use is taken once it counts.
+    /// Takes used goods out of the wallet. They were reported already when the player chose to use them.
     public static void Settle(IEnumerable<Amount> used) => Preferences.Together(() =>
     {
         foreach (var (id, count) in used) Wallet.Use(id, count);

@@ -8,17 +8,17 @@ public enum USER_TIER { NON_PU, NEWBIE, ROOKIE, VIP }
 
 public enum NONPU_TIER { GOLD, SILVER, BRONZE, IRON }
 
-/// To whom which offer is made: by what players have bought, or, as long
-/// as that's nothing, by what they spent and earned in their first days.
+/// Tells which offers a player gets: by what they have bought or, if that's nothing yet, by what they spent and earned
+/// in their first days.
 public sealed class UserTierInfo : Singleton<UserTierInfo>
 {
     const int TargetDays = 7, TargetScore = 5;
     const float TimeOut = 3;
 
-    /// What the service said since the start.
+    /// The tier that the service has named since the game's start, or an empty text.
     string userTier = "";
 
-    /// Each sum, from where on it counts 4, 3, 2 and 1, and how developers read it.
+    /// Each sum's key, the values from which on it scores 4, 3, 2 and 1, and its line in the developers' report.
     static readonly (string Key, float[] Thresholds, string Report)[] sums =
     [
         ("Accumulated3DayAmountKey", [5, 3, 2, 1], "CoinUseValue : {0} (${1:0.##})"),

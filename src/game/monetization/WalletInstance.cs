@@ -13,7 +13,7 @@ public sealed class WalletInstance
     readonly HarrowbyInstance context;
     readonly List<InventoryItem> items;
 
-    /// What a newer version has sold, and how much of it. Kept for the day when this game knows it, too.
+    /// Items that only a newer version of the game knows, with their counts. They're kept until such a version runs again.
     readonly List<(string Id, JsonElement Count)> foreign = [];
 
     public WalletInstance(HarrowbyInstance context)
@@ -115,7 +115,7 @@ public sealed class WalletInstance
 
     // ---- Keeping it ----
 
-    /// Ids and counts in turns.
+    /// A list in which each id is followed by its count.
     public string ToJson()
     {
         var known = Checked(items).SelectMany(static i => new object[] { i.id, i.IsInfinite ? int.MaxValue : i.count });
@@ -135,12 +135,12 @@ public sealed class WalletInstance
         return true;
     }
 
-    /// Puts it among the preferences, for their next write.
+    /// Puts the wallet into the preferences, which save it with their next write.
     internal void Store() => Preferences.SetString(StoreKey, ToJson());
 
     public void Load()
     {
-        // A new player has none yet.
+        // A new player has no saved wallet yet.
         LoadFromJson(Preferences.GetString(StoreKey, "[]"), false);
     }
 
@@ -158,7 +158,7 @@ public sealed class WalletInstance
         catch (JsonException)
         {
             Debugger.Warning("Error loading wallet_inventory");
-            // The next save writes over it: what the player had must not be lost for good.
+            // The next save overwrites the damaged text, so it's kept under another key: the player's goods must not be lost for good.
             if (json.Length > 0) Preferences.SetString(DamagedKey, json);
         }
         Wallet.TellLoaded();

@@ -7,7 +7,7 @@ public class ChanceInfoLogger : ICommonLogger
 {
     readonly bool isRepeat;
 
-    /// <param name="isRepeat">it comes again and again: when nobody takes it there's nothing to tell</param>
+    /// <param name="isRepeat">true for an offer that comes again and again: it's only logged if the player takes it</param>
     public ChanceInfoLogger(string where, How how, bool isRepeat)
     {
         (this.where, this.isRepeat) = (where, isRepeat);
@@ -44,7 +44,7 @@ public class ChanceInfoLogger : ICommonLogger
         return null;
     }
 
-    /// The player takes the offer.
+    /// Called when the player takes the offer.
     public void ChanceClassfication(Classification classification, string detailLocation)
     {
         if (IsDoneTime) return;
@@ -53,7 +53,7 @@ public class ChanceInfoLogger : ICommonLogger
         Maker(classification, "DoStartProcessWith")?.StartProcess(new StartIn(classification, detailLocation));
     }
 
-    /// <param name="userCondition">"success", or what came in between</param>
+    /// <param name="userCondition">"success", or why the offer failed</param>
     public void EndProcessWith(string userCondition)
     {
         if (IsDoneTime || Maker(CurrentState, "DoEndProcessWith") is not { } maker) return;

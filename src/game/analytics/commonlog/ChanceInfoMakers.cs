@@ -4,12 +4,12 @@ namespace Glintmoor.Game.Analytics.CommonLog;
 
 public enum Classification { REWARD, INTERSTITIAL, IAP, CHANCE, USECOIN }
 
-/// In which manner an offer came before the player's eyes.
+/// How the player came to see an offer.
 public enum How { NONE, START_EXPOSURE, EVENT_EXPOSURE, LACK_OF_COIN, ICON_TOUCH }
 
 public enum ChanceTimeStamp { OPEN, START, END, DONE }
 
-/// What is known of an offer, as the log has it.
+/// What the log tells about an offer.
 public sealed class ChanceInfo
 {
     public string classification = "", status = "", how = "", where = "", detailLocation = "", chanceTime = "";
@@ -23,20 +23,20 @@ public interface IChanceInformative
     Classification Classification { get; }
 }
 
-/// It's shown.
+/// The offer is shown.
 public sealed record OpenIn(Classification Classification, How How, string Where) : IChanceInformative
 {
     public ChanceTimeStamp Time => ChanceTimeStamp.OPEN;
 }
 
-/// The player takes it.
+/// The player takes the offer.
 public sealed record StartIn(Classification Classification, string DetailLocation) : IChanceInformative
 {
     public ChanceTimeStamp Time => ChanceTimeStamp.START;
     public string Where => "";
 }
 
-/// It's over.
+/// The offer is over.
 public sealed record EndOut(Classification Classification, string UserCondition) : IChanceInformative
 {
     public ChanceTimeStamp Time => ChanceTimeStamp.END;
@@ -53,7 +53,7 @@ public abstract class ChanceInfoMaker(Classification type)
 
     public abstract void BuildUp(ChanceInfo info);
 
-    /// Whoever takes the offer begins here.
+    /// Starts the record and its clock, for most kinds when the player takes the offer.
     public virtual void StartProcess(IChanceInformative? info)
     {
         if (info is not StartIn start) return;
@@ -72,7 +72,7 @@ public abstract class ChanceInfoMaker(Classification type)
     public virtual void OnPause(bool isPaused) { }
 }
 
-/// The offer itself, until somebody takes it. While the game is put aside nobody thinks it over.
+/// The offer until the player takes it. While the game is paused, the clock stands still.
 public sealed class ChanceMaker() : ChanceInfoMaker(Classification.CHANCE)
 {
     public override void StartProcess(IChanceInformative? info)
@@ -104,7 +104,7 @@ public sealed class ChanceMaker() : ChanceInfoMaker(Classification.CHANCE)
     }
 }
 
-/// Coins for something, or a video: how it ended says all.
+/// An offer for a video or, in `UseCoinMaker`, for coins. The log doesn't tell why it failed.
 public class RewardMaker(Classification type = Classification.REWARD) : ChanceInfoMaker(type)
 {
     public override void BuildUp(ChanceInfo info) =>
@@ -114,7 +114,7 @@ public class RewardMaker(Classification type = Classification.REWARD) : ChanceIn
 
 public sealed class UseCoinMaker() : RewardMaker(Classification.USECOIN);
 
-/// A purchase also says why it failed.
+/// An offer for money. The log also tells why the purchase failed.
 public sealed class IapMaker() : RewardMaker(Classification.IAP)
 {
     public override void BuildUp(ChanceInfo info)
@@ -124,7 +124,7 @@ public sealed class IapMaker() : RewardMaker(Classification.IAP)
     }
 }
 
-/// Nobody chooses it, so it has neither a manner nor a time to think it over.
+/// An advertisement between two screens. The player doesn't choose it, so the log has no time until they took it.
 public sealed class InterstitialMaker() : ChanceInfoMaker(Classification.INTERSTITIAL)
 {
     public override void StartProcess(IChanceInformative? info)

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics.CommonLog;
 
-/// Names of the events that all games of the house log.
+/// Names of the events that all games of the company log.
 public static class Constants
 {
     public const string ChanceInfoEventName = "Chanceinfo";
@@ -45,7 +45,7 @@ public static class LogHelper
     sealed class State { public IAnalyticsTemplate Template = new AnalyticsHelper(); }
 }
 
-/// Hears when the game is put aside.
+/// A logger that's told when the game is paused and when it goes on.
 public interface ICommonLogger
 {
     void OnPause(bool isPaused);
@@ -113,7 +113,7 @@ public static class HarrowbyStage
 {
     public const string HARROWBY_STAGE_NAME_KEY = "HARROWBY_STAGE_NAME_KEY";
 
-    /// Stands for one attempt at a level.
+    /// A random id of the current attempt at a level. Null between levels.
     public static string? Session { get => World.Current.Get<State>().Session; set => World.Current.Get<State>().Session = value; }
 
     public static string StageName => Preferences.GetString(HARROWBY_STAGE_NAME_KEY) + (string.IsNullOrEmpty(Session) ? "" : $"&{Session}");

@@ -18,7 +18,7 @@ public sealed class ChanceClock
     public string CalcTime() => GetSeconds().ToString("0.00", CultureInfo.CurrentCulture);
 }
 
-/// A number that counts the runs of a day.
+/// Counts something within a day. Each day begins at 1.
 static class DailyCounter
 {
     public static bool IsNewDay(string dateKey)
@@ -106,7 +106,7 @@ public sealed class PerformanceInfoLogger
     long startFrameCount;
     State state;
 
-    /// After the first scene.
+    /// Counts the game's start. Called after the first scene.
     public static void Initialize() => DailyCounter.Next(OrderKey, OrderDateKey);
 
     public PerformanceInfoLogger(string where)

@@ -28,7 +28,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
 
     public event Action<AdType>? OnPrevShow, OnShown, OnClosed;
 
-    /// Interstitials; videos are there all the time.
+    /// Whether interstitials may show. Videos don't depend on it.
     public bool Running { get; private set; }
     public bool VideoAdShown { get; private set; }
 
@@ -69,7 +69,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
 
     public bool IsPossibleToShowVideo() => video is { IsLoaded: true };
 
-    /// The zone names the screen that offers it.
+    /// Shows a rewarded video. `zone` names the screen that offers it.
     public Task<Video.Result> ShowVideo(string zone)
     {
         var answer = new TaskCompletionSource<Video.Result>();
@@ -91,7 +91,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
         var began = clock.Time;
         video!.Show(zone, () => OnShown?.Invoke(AdType.VIDEO), result =>
         {
-            // Half a minute is worth a reward, whatever the service says. Minimised, nobody watches.
+            // Half a minute is enough for the reward, whatever the service says. The clock stands still while the window is minimised.
             if (result == Video.Result.USER_CANCELED && clock.Time - began >= CancelCountsAfter)
             {
                 AnalyticsHelper.LogEvent("UserCanceledRewardAds", "USER_CANCELED", "VIDEO", zone);
@@ -104,7 +104,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
 
     // ---- Interstitials ----
 
-    /// Where there are none, nobody is sold an end of them.
+    /// Whether the store sells an end of interstitials: only if there are any, and not to players who have ended them by a purchase.
     public static bool IsAdsFreeForSale => OutsideServices.Current.Ads.Has(AdUnit.Interstitial) && !DataManager.IsRich;
 
     /// Asking uses up <see cref="SkipInterstitialOnce"/>.
@@ -138,7 +138,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
         }), InterstitialDelay);
     }
 
-    /// Goes on when it has gone, or at once where none is due. Whoever has bought anything sees none.
+    /// Shows an interstitial and completes when it has closed, or at once if none is due. Players who have bought anything see none.
     public async Task PassInterstitial(string zone)
     {
         if (DataManager.IsRich || !IsPossibleToShowInterstitial(zone, false)) return;
@@ -150,7 +150,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
     public void SkipInterstitial(float seconds) => timeOfEndSkip = now + seconds;
     public void SkipInterstitialOnce() => skipInterstitial = true;
 
-    /// Whoever comes back from elsewhere, but not from a video.
+    /// Shows an interstitial to players who return to the game, but not if they come back from a video.
     void OnReturn()
     {
         if (!VideoAdShown) TaskManager.DoNextFrame(() => ShowInterstitial("resume", true, null));

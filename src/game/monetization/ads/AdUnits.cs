@@ -83,7 +83,7 @@ public abstract class Unit
     protected abstract void OnClosed(bool wasSeen);
 }
 
-/// Whoever watches it to its end has earned something.
+/// A video that earns the player something if they watch it to its end.
 public sealed class Video() : Unit(AdUnit.Video, "VIDEO")
 {
     public enum Result { COMPLETE_SHOW, USER_CANCELED, SHOW_FAILED, NOT_POSSIBLE_TO_SHOW, LOAD_TIMEOUT }
@@ -114,7 +114,7 @@ public sealed class Video() : Unit(AdUnit.Video, "VIDEO")
     });
 }
 
-/// Shows between two screens.
+/// An advertisement between two screens.
 public sealed class Interstitial() : Unit(AdUnit.Interstitial, "INTERSTITIAL")
 {
     public enum Result { CLICKED, CLOSED, SHOW_FAILED, NOT_POSSIBLE_TO_SHOW, NOT_LOADED }

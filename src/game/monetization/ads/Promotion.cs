@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Monetization.Ads;
 
-/// Where interstitials may show, and how long after the last display.
+/// A place where interstitials may show, and how many seconds after the last advertisement.
 public sealed record InterstitialZone(
     string Name, [property: JsonConverter(typeof(JsonStringEnumConverter))] InterstitialZone.WHEN When, int Interval)
 {
@@ -16,7 +16,7 @@ public sealed record Order(string adNetwork, AdManager.AdType adType, string pri
 
 public static class Promotion
 {
-    /// Which units there are, and the zones.
+    /// The advertisement units that the game has, and the zones in which interstitials may show.
     public sealed class Configuration
     {
         const string ZoneKey = "InterstitialZone";
@@ -31,7 +31,7 @@ public static class Promotion
         public List<Order> order { get; set; } = [];
         [JsonIgnore] public InterstitialZone[] zoneList { get; private set; } = [];
 
-        /// None when the game has none, or one that can't be read.
+        /// Null if the game has no configuration, or one that can't be read.
         public static Configuration? GetConfig()
         {
             if (Read<Configuration>(Resources.Text("adconfig.android")) is not { } config) return null;

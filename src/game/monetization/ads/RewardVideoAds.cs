@@ -27,7 +27,7 @@ public static class RewardVideoAds
 
     public static int GetDailyFreeCoinCount() => freeCoins.Count;
 
-    /// Also lights the badge.
+    /// Counts one of today's chests as opened, and sets `IsNotified`.
     public static void AddDailyFreeCoinCount()
     {
         freeCoins.Add();
@@ -78,7 +78,7 @@ public static class RewardCapHelper
 
     static DateTime now => World.Current.Clock.Now.DateTime;
 
-    /// Hears of each view, with today's number.
+    /// Raised for each video that was watched, with their number today.
     public static event Action<int> Counted
     {
         add => World.Current.Get<State>().Counted += value;

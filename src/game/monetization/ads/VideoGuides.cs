@@ -26,6 +26,7 @@ public static class ContinueVideoGuide
 
     static State state => World.Current.Get<State>();
     static int level => Preferences.GetInt(LevelKey, -1);
+    /// A hidden item that overrides the rules of `CanShowVideo`, depending on its count.
     static int RewardVideoItemCount => Wallet.GetItemCount("reward_video");
 
     public static int ContinuePopupEnterCountOnThisPlay => state.Entered;
@@ -85,7 +86,7 @@ public static class ContinueVideoGuide
     }
 }
 
-/// Two videos in a row that don't show are enough: the button rests, and once a day there is a consolation.
+/// Counts videos that don't show. After two in a row the button turns grey, and once a day the player gets a consolation.
 public static class VideoShowFailHandleGuide
 {
     const int MaxFailCountOnThisTry = 2;

@@ -5,13 +5,13 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Monetization.Offers;
 
-/// Whoever ends an episode is offered a bundle for three hours, once for each.
+/// Offers a bundle for three hours when the player has finished an episode, once for each episode.
 public static class EpisodeBundleSystem
 {
     public const string BundleID = "episodemasterbundle", EpisodesKey = "EpisodesThatShowedBundle", LastShowTimeKey = "LastShowTime";
     public static readonly TimeSpan SaleTime = TimeSpan.FromHours(3);
 
-    /// Nobody prolongs it by his own clock.
+    /// The server's time, so that nobody can prolong the sale by changing the clock.
     static DateTime Now => ServerTime.Instance.GetServerTime();
 
     static List<int> episodesThatShowedBundle
@@ -35,7 +35,7 @@ public static class EpisodeBundleSystem
     public static TimeSpan Left => GetFinishTime() - Now;
     public static bool CanShowBundle => Left > TimeSpan.Zero;
 
-    /// A sale that still runs gives way.
+    /// Starts the sale for an episode. It replaces one that still runs.
     public static void StartToShowBundle(int episode)
     {
         DataManager.Config.Set(EpisodesKey, Json.Write(episodesThatShowedBundle.Append(episode)));
@@ -55,7 +55,7 @@ public sealed class EpisodeBundlePopup : OfferPopup<EpisodeBundlePopup>
         "img_reward_01",
         "bg_defaultbundle")
     {
-        // Its title alone could be a prize.
+        // Adds the words "Special offer!": with its title alone the bundle could be taken for a prize.
         SpecialLeft = static () => EpisodeBundleSystem.Left,
     });
 

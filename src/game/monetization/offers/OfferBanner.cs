@@ -36,11 +36,12 @@ public class OfferBanner : Element
         foreach (var part in new Element[] { special, title, extra, buy }) Add(part);
     }
 
-    /// Bought things start here.
+    /// The place from which bought goods fly to the top bar.
     protected Element Origin => special.Active ? special : coinRoot;
     protected virtual void OnClickBuy() { }
 
-    /// What brings no goods has a page of its own that tells its price. It and mere coins are a picture beside their name.
+    /// Shows an item. An item without goods comes with a `picture`, and has a page of its own that tells the price. Such an item,
+    /// and one that's only coins, is shown as a picture beside its name.
     protected void Show(ShopItem item, string name, string sprite, string more = "", string? picture = null)
     {
         buy.Text = picture == null ? item.GetPriceString().Trim() : "Activate";

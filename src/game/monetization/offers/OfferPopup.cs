@@ -8,19 +8,19 @@ namespace Glintmoor.Game.Monetization.Offers;
 /// What an offer's page says. Its goods and its price are those of the shop item.
 public sealed record Offer(string Id, string Place, string Title, string Picture, string Background, string Field = "bg_bundle_item")
 {
-    /// How much more it holds than its price would buy.
+    /// How much more the offer holds than its price would usually buy, as in "350%".
     public string? Seal { get; init; }
 
-    /// The coins that its price would buy, crossed out.
+    /// The number of coins that the price would usually buy. It's shown crossed out.
     public int Regular { get; init; }
 
     /// More coins, for this player only.
     public int Bonus { get; init; }
 
-    /// Hangs below the page, and says that it's a special offer.
+    /// The time left, shown below the page beside the words "Special offer!".
     public Func<TimeSpan>? SpecialLeft { get; init; }
 
-    /// The line above the price; or how long it's there.
+    /// The line above the price. If `Left` is set, that line shows the time left instead.
     public string Info { get; init; } = "";
     public Func<TimeSpan>? Left { get; init; }
     public bool HasSeconds { get; init; }
@@ -122,7 +122,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         removeAdsSign.SetUI(true);
     }
 
-    /// The player's own bonus comes on top before his eyes.
+    /// Shows the coins. If the player gets a bonus, it's added after a second, so that they see it.
     void ShowCoins(int count)
     {
         Tweens.Current.KillTarget(coins);
@@ -144,7 +144,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         });
     }
 
-    /// Neither bought twice nor left while its goods fly.
+    /// `Once` makes sure that nothing is bought twice, and that the popup stays open while the goods fly.
     Task OnClickBuy() => Once(async () =>
     {
         var landed = new TaskCompletionSource();

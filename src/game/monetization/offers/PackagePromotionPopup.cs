@@ -59,7 +59,7 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         return Ask(Weekend());
     }
 
-    /// Once a day it comes by itself. The log learns where the player met it.
+    /// Opens the starter bundle and notes the day, since it comes by itself only once a day. If `where` is set, the offer is logged.
     public static Task<bool> AskStarter(string? where = null)
     {
         if (where != null) Log("NonPU_starter_impression", where);
@@ -67,11 +67,11 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         return Ask(Starter());
     }
 
-    /// The ninth level shows it to everybody.
+    /// Opens the starter bundle before the ninth level, for every player who hasn't bought it.
     public static Task CheckBeginnerBundlePopup(int number) =>
         number == PackSaleHelper.BEGINNER_BUNDLE_SHOW_LEV && !PackSaleHelper.IsStarterBundleBought ? AskStarter() : Task.CompletedTask;
 
-    /// It comes once in a lifetime, with more coins for those whom it's meant for.
+    /// Called when the starter bundle was bought. Logs that for players at whom it's aimed, and grants the bonus.
     internal static void OnBoughtStarter(string where)
     {
         if (UserTierInfo.Instance.IsNonPUTargetUser()) Log("NonPU_starter_purchase", where == "shop" ? "storescene" : "bundlepopup");
@@ -109,7 +109,7 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
     }
 }
 
-/// The way to the bundle that starts a player off.
+/// The lobby's button for the starter bundle.
 public sealed class BeginnerBadge() : BadgeHandler("img_starter", "Starter")
 {
     public override void UpdateActivation()

@@ -84,7 +84,7 @@ public sealed class SeasonNormalBundleBadge() : BadgeHandler("icon_bundle", "Sea
     protected override void OnClickBadge() => Flow.Run(static () => SeasonNormalBundlePurchasePopup.Ask());
 }
 
-/// Three bundles in a chain: each opens the next. Who has paid before may be shown the larger three of four.
+/// Three bundles in a chain: each unlocks the next. If the chain has four, players who have paid before see the larger three.
 public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePurchasePopup, bool>
 {
     const string DataSetKey = "SerialBundleDataSet", BonusPlace = "season_2022birthday_iap_birthdayofferbonus";
@@ -103,7 +103,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
 
     static bool HasBonus => season.serialBundleID.Any(static id => id.Contains(SeasonEventEx.BonusChain));
 
-    /// Chosen once: payers get the other half of the test's products.
+    /// Which of two sets of products the player sees: "b" for those who have paid before, "a" for others. Chosen once and kept.
     public static string DataSet
     {
         get
@@ -126,7 +126,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
     public static string[] GetIAPKeys() =>
         DataSet == "b" ? [.. season.serialBundleID.Select(SeasonEventEx.ForPayers)] : [.. season.serialBundleID];
 
-    /// The first three of the chain, or the last three; it stays so for the whole season.
+    /// The ids of the chain's first three bundles or, for players who have paid before, of the last three. The choice holds all season.
     static string[] ChooseKeys()
     {
         var (keys, tableKey) = (GetIAPKeys(), "SPECIAL_TABLE_" + season.name);
@@ -182,7 +182,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
                 .Append(speechBubble.FadeTo(0, .15));
     }
 
-    /// Given together with the mark that it's taken.
+    /// Grants the gift. The mark that it was taken is saved in the same write.
     async Task GetBonus()
     {
         if (SeasonManager.Instance.HasBoughtSerialBundle) return;

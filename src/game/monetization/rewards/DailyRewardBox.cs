@@ -24,7 +24,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
     public static int Left => Math.Max(0, WatchLimit - RewardVideoAds.GetDailyFreeCoinCount());
     public static bool IsOpen => Left > 0 && AdManager.Instance.IsPossibleToShowVideo();
 
-    /// By itself it comes at most every quarter of an hour.
+    /// Whether the popup may open by itself: at most every quarter of an hour.
     public static bool IsFreeCoinPopupShowTime() =>
         !DateTime.TryParse(Preferences.GetString(ShowTimeKey), CultureInfo.InvariantCulture, out var last)
             || World.Current.Clock.Now.DateTime - last >= TimeSpan.FromMinutes(PauseMinutes);
@@ -78,7 +78,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
         if (Left == 0) Answer(true);
     });
 
-    /// The next one of today, whenever its video began. Counted together with the gift.
+    /// Opens today's next chest, even if its video began yesterday. The gift and the count are saved together.
     static async Task Open()
     {
         var number = WatchLimit - Left;
@@ -88,7 +88,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
     }
 }
 
-/// The way to the daily chests.
+/// The lobby's button for the daily chests.
 public sealed class DailyRewardBoxBadge() : BadgeHandler("img_RedChest_small", "Daily gift")
 {
     public override void UpdateActivation()
@@ -101,7 +101,7 @@ public sealed class DailyRewardBoxBadge() : BadgeHandler("img_RedChest_small", "
     protected override void OnClickBadge() => Flow.Run(DailyRewardBoxPopup.AskLater);
 }
 
-/// The same in the store, among the coins.
+/// The store's card for the daily chests, among the coins.
 public sealed class RewardBoxStoreItem : Recycler, ITemplate
 {
     readonly NoticeDot left = new() { Right = -12, Top = -12 };

@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Monetization.Rewards;
 
-/// Coins that wins put aside. Whoever buys the bank gets them all.
+/// The coin bank. Wins put coins into it, and a player who buys it gets them all.
 public static class PiggyBankInfo
 {
     public const string ShopID = "coinbank", PiggyBankSumCoinKey = "PiggyBank_SumCoin";
@@ -23,7 +23,7 @@ public static class PiggyBankInfo
     public static int GetSumCoin => Math.Max(Preferences.GetInt(PiggyBankSumCoinKey), DataManager.Config.Get(PiggyBankSumCoinKey, 0));
     public static bool IsFull => GetSumCoin >= GetMaxCoin;
 
-    /// 0 can't be bought, 2 is full.
+    /// How full the bank is: 0 has too few coins to be sold, 1 can be bought, 2 is full.
     public static int Grade => GradeOf(GetSumCoin);
     public static int GradeOf(int coins) => coins >= GetMaxCoin ? 2 : coins >= GetMinCoin ? 1 : 0;
 
@@ -37,13 +37,14 @@ public static class PiggyBankInfo
 
     public static int CalcPiggyEarnCoin(int grade, int remainMoves) => grade switch { 1 => 10, 2 => 20, _ => 30 } + remainMoves / 2;
 
-    /// From the twelfth level on; in the ordinary game only for its first win, also if that was before there was a bank.
+    /// Whether a win pays coins into the bank: from the twelfth level on, and never in challenges. An ordinary level only pays
+    /// for its first win, even if that was before the player had the bank.
     public static bool CanShowPiggyBank(GameMode mode, Level level) =>
         mode != GameMode.Challenge
             && level.Index >= FirstLevel
             && (mode != GameMode.Default || !level.record.Cleared && Preferences.GetInt(PIGGYBANK_GETCOIN_PREFIX + level.GlobalIndex) == 0);
 
-    /// Belongs to the win's own write. Answers what was there before.
+    /// Pays coins in, and returns how many there were before. Has to be called while the win is being saved.
     public static int AddCoinToPiggyBank(GameMode mode, Level level, int coins)
     {
         var before = GetSumCoin;
@@ -56,7 +57,7 @@ public static class PiggyBankInfo
 
     public static ShopItem.Package[] Contents() => [new() { itemId = Goods.Coin, count = GetSumCoin }];
 
-    /// Gifts fill it to the brim, or take everything out.
+    /// Some gifts fill the bank. Others empty it, with `Clear`.
     public static void Fill() => SetSum(GetMaxCoin);
     public static void Clear() => SetSum(0);
 
@@ -68,6 +69,7 @@ public static class PiggyBankInfo
 
     // ---- When it comes by itself ----
 
+    /// True once: on the first call after the player has reached the level that unlocks the bank.
     public static bool IsClearPiggyBank()
     {
         if (DataManager.PlayedMaxLevel < FirstLevel || Preferences.GetInt(OpenedKey) == 1) return false;
@@ -75,7 +77,7 @@ public static class PiggyBankInfo
         return true;
     }
 
-    /// Once a day when it can be bought, and once more when it's full.
+    /// Whether the bank's popup is due: once a day when the bank can be bought, and once more when it's full.
     public static bool CheckPiggyBankPopup()
     {
         var today = Midnight.Today.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);

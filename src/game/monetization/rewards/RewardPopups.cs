@@ -5,10 +5,10 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Game.Monetization.Rewards;
 
 /// One kind of thing in a chest, and how many of it.
-/// <param name="HasClock">it counts for so many minutes</param>
+/// <param name="HasClock">true if `Count` is in minutes of unlimited use</param>
 public sealed record ChestPrize(string Id, Sprite? Picture, string Count, bool HasClock);
 
-/// It comes out of its chest.
+/// A prize that comes out of its chest.
 public sealed class UIRewardDisplayItem : Element
 {
     const float Picture = 108;
@@ -34,7 +34,7 @@ public sealed class UIRewardDisplayItem : Element
         Opacity = 1;
     }
 
-    /// In one leap.
+    /// Lets the prize jump from the chest to its place.
     public async Task Play(Vector2 start)
     {
         (Active, Position, Scale) = (true, start, default);
@@ -47,7 +47,7 @@ public sealed class UIRewardDisplayItem : Element
         _ = itemCountField.ScaleTo(1, .2).SetEase(Ease.OutBack);
     }
 
-    /// Slowly, and a little past its place.
+    /// Lets the prize glide out slowly, a little past its place and back.
     public async Task Glide(Vector2 start)
     {
         (Active, Position, Scale) = (true, start, default);
@@ -55,7 +55,7 @@ public sealed class UIRewardDisplayItem : Element
         await this.MoveTo(home, 1).SetEase(Ease.OutBack);
     }
 
-    /// The thing itself goes to the player's own; of coins a whole pile does, one by one.
+    /// Lets the prize fly to the top bar. Coins fly one by one, while the picture of the pile fades.
     public void FlyAway()
     {
         MasterOverlay.Coin?.GainAnimationUi(WorldPosition, ItemKey, Picture);
@@ -71,12 +71,12 @@ public sealed record ChestContent(IReadOnlyList<RewardData.Item> rewardItems, st
     /// A heading of its own in place of the ribbon.
     public string? TitleImage { get; init; }
 
-    /// The player has them already, but they belong to a chest that opens next.
+    /// Coins that the player has already, but that come out of the next chest. The top bar doesn't show them yet.
     public int CoinsToCome { get; init; }
 }
 
-/// A chest opens, shows what's in it, and lets it fly to the player's things. Answers whether he has it now.
-/// Each kind of chest has a look and a lid of its own.
+/// A chest that opens, shows its prizes and lets them fly to the top bar. Answers whether the player has got them.
+/// Derived classes draw the chest and open its lid.
 public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, bool> where TSelf : PrizeChest<TSelf, TQuestion>
 {
     const float Spread = 140;
@@ -122,7 +122,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         });
     }
 
-    /// The chest is closed, and everything is in it.
+    /// Puts the prizes into the chest, which is still closed.
     protected void Fill(IReadOnlyList<ChestPrize> prizes)
     {
         claimButton.Active = waiting.Active = false;
@@ -135,7 +135,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         }
     }
 
-    /// Its lid is up: the prizes jump or glide out, all at once or so many seconds apart.
+    /// Lets the prizes jump or glide out of the open chest, all at once or so many seconds `apart`.
     protected async Task LetOut(double apart = 0, bool glides = false)
     {
         var last = Task.CompletedTask;
@@ -154,14 +154,15 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         await claimButton.ScaleTo(1, .2).SetEase(Ease.OutBack);
     }
 
-    /// Closing is claiming, once it's open. A silent service keeps nobody for long: its prizes come all the same.
+    /// Closing the open chest claims the prizes. If a service doesn't answer, the player can leave after `Patience` seconds;
+    /// the prizes come later then.
     public override void OnClickClose()
     {
         if (claimButton.Active) Claim();
         else if (waiting.Active && World.Clock.Time >= claimed + Patience) Answer(false);
     }
 
-    /// Only what was given flies to the counter.
+    /// Claims the prizes. They only fly to the top bar if they were granted.
     void Claim()
     {
         claimButton.Active = false;
@@ -175,7 +176,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
                 waiting.Active = !given.IsCompleted;
                 isGiven = await given;
             }
-            // He must get away from it all the same.
+            // The player must be able to leave the popup all the same.
             catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
             waiting.Active = false;
             if (isGiven) await Fly();
@@ -184,7 +185,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         });
     }
 
-    /// Whether the player has now what was in it.
+    /// Grants the prizes, unless that has happened before. Returns whether the player has them now.
     protected abstract Task<bool> Give();
 
     async Task Fly()
@@ -198,7 +199,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     }
 }
 
-/// A chest that opens by itself. It gives nothing: that has happened together with what it was given for.
+/// A chest that opens by itself. It only shows its prizes: they were granted together with what earned them.
 public abstract class ChestPopup<TSelf, TQuestion> : PrizeChest<TSelf, TQuestion> where TSelf : ChestPopup<TSelf, TQuestion>
 {
     readonly Image titleImage = new() { Top = 204, TakesTouch = false };
@@ -269,13 +270,13 @@ public abstract class ChestPopup<TSelf, TQuestion> : PrizeChest<TSelf, TQuestion
     protected override Task<bool> Give() => Task.FromResult(true);
 }
 
-/// For what seasons and events give.
+/// Shows gifts of seasons and events.
 public sealed class RewardGetExPopup : ChestPopup<RewardGetExPopup, ChestContent>
 {
     protected override ChestContent Content => Question;
 }
 
-/// For chests of all other kinds.
+/// Shows the contents of all other chests.
 public sealed class ItemAcquisitionPopup : ChestPopup<ItemAcquisitionPopup, ChestContent>
 {
     protected override ChestContent Content => Question;
@@ -307,7 +308,7 @@ public sealed class RewardGetPopup : ChestPopup<RewardGetPopup, RewardData.Item>
         Unseen = null;
     }
 
-    /// Whoever ended the game before it opened finds it at home.
+    /// Opens the chest in the lobby, if the game was closed before the player saw it.
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()

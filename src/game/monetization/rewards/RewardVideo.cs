@@ -4,7 +4,7 @@ using Glintmoor.Game.Monetization.Ads;
 
 namespace Glintmoor.Game.Monetization.Rewards;
 
-/// A video that a screen offers, with everything that may go wrong on the way.
+/// Shows a video that a screen offers, and tells the player if that fails.
 public static class RewardVideo
 {
     /// True when the player has earned what was promised.
@@ -27,7 +27,7 @@ public static class RewardVideo
     }
 }
 
-/// The button that plays it. After two failures it rests, and says so.
+/// The button that starts a video. After two failures it's grey, and a click only tells that there's no video now.
 public sealed class VideoButton : Button
 {
     Action? wanted;
@@ -42,7 +42,7 @@ public sealed class VideoButton : Button
         };
     }
 
-    /// Where its failures count.
+    /// The zone in which failures of the button's videos are counted.
     public string Zone { get; set; }
     public Action? Watch { set => wanted = value; }
 
@@ -83,7 +83,7 @@ public sealed class VideoShowFailRewardPopup : Popup<VideoShowFailRewardPopup, s
         new Card("well") { Top = 222, Width = 190, Height = 150, Children = [reward] }, rewardName,
         new Button("Get") { Bottom = 34, Width = 260, Height = 96, Name = "Get", Clicked = OnClickClose });
 
-    /// The player's from the moment he sees it.
+    /// The gift is granted when the popup opens, not when the player closes it.
     protected override void Enter()
     {
         var kind = Preferences.GetInt(showFailRewardKey);

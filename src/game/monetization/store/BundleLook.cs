@@ -1,11 +1,11 @@
 namespace Glintmoor.Game.Monetization.Store;
 
-/// How a bundle stands in the store. The line below its goods counts down, or says something.
+/// How a bundle looks in the store. The line below its goods shows the time `Left` or, without one, `Info`.
 public sealed record BundleLook(string Title, string Picture, string Background = "bg_defaultbundle", string Field = "bg_bundle_item")
 {
     public string? Badge { get; init; }
 
-    /// For a seal that's empty.
+    /// The text on the badge, if its picture has none.
     public Func<string>? BadgeText { get; init; }
     public string? Info { get; init; }
     public Func<TimeSpan>? Left { get; init; }

@@ -3,7 +3,7 @@ using Glintmoor.Game.Analytics.CommonLog;
 
 namespace Glintmoor.Game.Monetization.Store;
 
-/// How a purchase ends an offer that was followed.
+/// Ends the log of an offer with the result of its purchase.
 public static class ChanceInfoEx
 {
     public static void EndProcessWith(this ChanceInfoLogger logger, PurchaseOutput output) =>

@@ -69,7 +69,7 @@ public static class Harrowby
 
     public static bool UpdateServerPrices() => IAPHelper.Instance.UpdateServerPrices();
 
-    /// Opens the store behind the first page, as soon as there is a network.
+    /// Connects to the store while the first page is shown, as soon as there is a network.
     public static async Task InitHarrowby()
     {
         await Wait.Tick();

@@ -7,8 +7,8 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Monetization.Store;
 
-/// Buys one thing at a time. Whatever the store delivers, now or at a later start, is granted once:
-/// first the goods are the player's, together with the mark of their transaction, then the store hears of it.
+/// Buys one item at a time. Whatever the store delivers, now or at a later start, is granted once: the goods are saved together
+/// with the transaction's id, and only then is the purchase confirmed to the store.
 public sealed class IAPHelper : Singleton<IAPHelper>
 {
     const string GrantedKey = "Qarn_granted_transactions";
@@ -74,7 +74,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
     static decimal Price(ShopItem item) =>
         decimal.TryParse(item.price, NumberStyles.Number, CultureInfo.InvariantCulture, out var price) ? price : 0;
 
-    /// What players read beside each item from now on.
+    /// Takes over the store's prices, which players read beside each item from then on.
     public bool UpdateServerPrices()
     {
         foreach (var product in store.Products)
@@ -91,7 +91,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
 
     public async Task<PurchaseOutput> Purchase(string productID, string where)
     {
-        // Coming back from the store is no return from elsewhere.
+        // When the player comes back from the store's window, that doesn't count as a return to the game.
         Pf.SetRecoverPoint("harrowby");
         AdManager.Instance.SkipInterstitial(50);
         AnalyticsHelper.LogEvent("purchase", "try", productID, Profile.LastStageName);
@@ -127,7 +127,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
     {
         if (catalogue?.GetShopItemByID(purchase.ProductId) is not { } item)
         {
-            // A later version may know it: the store keeps it until then.
+            // A later version may know the item. The purchase isn't confirmed, so the store keeps it until then.
             Debugger.Error($"The store delivers '{purchase.ProductId}', which nobody sells.");
             if (wanted?.id == purchase.ProductId) Answer(new(false, Reason.NullProduct));
             return;
@@ -138,7 +138,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         if (isDue && !granted.Contains(purchase.TransactionId))
             await Preferences.Together(() =>
             {
-                // What lasts comes back: that's no purchase of today.
+                // An item that's bought only once comes back after a new installation. That's no new purchase.
                 if (!isWanted && item.productType == ShopItem.ProductType.NonConsumable) Trade.Receive(item, "restore");
                 else
                 {
@@ -167,7 +167,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         AnalyticsHelper.SetUserProperty("ltv", (Pf.LTV += amount).ToString(CultureInfo.InvariantCulture));
     }
 
-    /// What lasts comes back after a new installation.
+    /// Asks the store for items that are bought only once, so that the player has them after a new installation, too.
     public async Task<RestoreOutput> Restore()
     {
         Pf.SetRecoverPoint("harrowby");

@@ -14,8 +14,8 @@ public static class InAppPurchaseEx
 
     public sealed record PurchaseData(string shopId, string purchaseTime);
 
-    /// By the item's id: a bonus, a flag, an end of an offer. They hear where it was bought,
-    /// and belong to the purchase's own write, also when it is delivered at a later start.
+    /// What a purchase does besides granting goods, by the item's id: give a bonus, set a flag, end an offer. Each action gets the place
+    /// where the item was bought, and runs while the purchase is being saved, even if it's only delivered at a later start.
     public static Dictionary<string, Action<string>> Extras => World.Current.Get<State>().Extras;
 
     /// What an item holds just now, for those whose contents change.
@@ -24,7 +24,7 @@ public static class InAppPurchaseEx
     /// What features sell in their own way.
     public static Dictionary<string, FeatureItem> Features => World.Current.Get<State>().Features;
 
-    /// Whether its feature sells it just now. What belongs to none always is.
+    /// Whether an item's feature sells it now. Items that belong to no feature are always on sale.
     public static bool IsOnSale(string id) => Features.GetValueOrDefault(id)?.IsOnSale() != false;
 
     static void Fill(ShopItem item)
@@ -101,7 +101,7 @@ public static class InAppPurchaseEx
     public static string GetLastInAppPurchaseTime() =>
         GetInAppPurchaseInfo().FirstOrDefault(static p => !string.IsNullOrWhiteSpace(p.purchaseTime))?.purchaseTime ?? "";
 
-    /// Whole days; the most there can be for a player who never bought anything.
+    /// Whole days since the last purchase, or `int.MaxValue` if the player never bought anything.
     public static int IsDayAfterInAppPurchase() =>
         DateTime.TryParseExact(GetLastInAppPurchaseTime(), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
             ? (World.Current.Clock.Now.DateTime - time).Days
@@ -118,7 +118,7 @@ public static class InAppPurchaseEx
 /// A shop item of a feature: when it's there, and the template of its card in the store.
 public sealed record FeatureItem(Func<bool> IsOnSale, string Card)
 {
-    /// Sold outside the store, beginning at the picture that was pressed; answers whether it was bought.
+    /// Sells the item outside the store. Called with the picture that the player clicked; returns whether the item was bought.
     public Func<Element, Task<bool>>? Buy { get; init; }
 }
 

@@ -15,7 +15,7 @@ public static class MegaSaleManager
 
     public static bool IsMegaSalePromotionTime() => false;
 
-    /// Long ago if there was none.
+    /// When the last sale ends or has ended. A time long ago if there was none.
     public static DateTime GetPromotionEndTime()
     {
         var text = Preferences.GetString(PromotionTimeKey);
@@ -25,7 +25,7 @@ public static class MegaSaleManager
 
     public static TimeSpan Left => GetPromotionEndTime() - now;
 
-    /// A new day of sale begins four days after the last one.
+    /// Whether the sale runs. Four days after the last one, the call begins a new one.
     public static bool IsPromotionTime()
     {
         if (now <= GetPromotionEndTime()) return true;

@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Monetization.Store;
 
-/// The coin bank: how full it is, and the way to its coins. Asked whether it has just opened.
+/// Shows how full the coin bank is, and sells it. `Question` is true if the player has just unlocked the bank.
 public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
 {
     const string Place = "iap_coinbank";
@@ -32,7 +32,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         duration = .8f,
     };
 
-    /// The bank as full as it is.
+    /// The picture of a bank with so many coins in it.
     public static Sprite? PictureOf(int coins) =>
         SpriteCacheHelper.Get(coins == 0 ? "icon_coinbank_empty" : pictures[PiggyBankInfo.GradeOf(coins)]);
 
@@ -47,7 +47,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
             piggyBankIcon, sizeUpBadge, sumCoinText, slider, minCoinText, maxCoinText, description,
             new Label(rule, TextStyle.Body.At(20)) { Top = 442, Width = 440 },
             buy, ok, removeAdsSign).With(trackerHandler);
-        // Like all offers that come by themselves: above the place where players go on by habit.
+        // Higher than other pages, like all offers that open by themselves: its button isn't where players click out of habit.
         Panel.AnchoredPosition = new(0, 92);
         return page;
     }
@@ -80,7 +80,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         slider.Value = coins == 0 ? 0 : MathF.Max(.1f, coins / (float)PiggyBankInfo.GetMaxCoin);
     }
 
-    /// While its coins fly it stays.
+    /// Closes the popup, but not while its coins are flying.
     public override void OnClickClose()
     {
         if (!IsBusy) Answer(false);
@@ -92,7 +92,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         var (coins, had) = (PiggyBankInfo.GetSumCoin, Wallet.GetItemCount(Goods.Coin));
         if (!await InAppPurchaseEx.PurchaseAsync(PiggyBankInfo.ShopID, Place)) return;
         ShowOffer();
-        // The coins on their way out are neither for sale nor few.
+        // While the coins fly out, none of the descriptions is true.
         description.Text = "";
         if (MasterOverlay.Coin is { } bar)
         {
@@ -122,7 +122,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
     }
 }
 
-/// The bank at the lobby's edge.
+/// The lobby's button for the coin bank.
 public sealed class PiggyBankBadge() : BadgeHandler("icon_coinbank_mid", "Coin bank")
 {
     public override void UpdateActivation()

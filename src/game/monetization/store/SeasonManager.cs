@@ -6,7 +6,7 @@ namespace Glintmoor.Game.Monetization.Store;
 
 public static class SeasonEventEx
 {
-    /// Some chains end with a gift. They are sold in two variants.
+    /// Part of the bundles' ids in chains that end with a gift. These bundles are sold in two variants, one of them `ForPayers`.
     public const string BonusChain = "birthdaya";
     public static string ForPayers(string id) => id.Replace(BonusChain, "birthdayb");
 
@@ -46,7 +46,7 @@ public sealed class SeasonManager : Singleton<SeasonManager>
         return Array.Find(seasons, s => isWanted(s) && s.GetStartTime() <= now && now <= s.GetEndTime());
     }
 
-    /// From now on seasons come and go with the time.
+    /// Loads the seasons. From then on they begin and end by themselves.
     public Task Init()
     {
         seasons = [.. SorvikManager.Instance.GetData<SeasonEvent>()];
@@ -83,7 +83,7 @@ public sealed class SeasonManager : Singleton<SeasonManager>
         set => Set("AlreadySeenNewsPopup_" + NormalBundleEvent?.name, value);
     }
 
-    /// What the store lists.
+    /// The id of the season's bundle, if the store lists it now.
     public string? NormalBundleOnSale =>
         HasNormalBundle && NormalBundleEvent!.HasUnlock() && !HasBoughtNormalBundle ? NormalBundleEvent!.normalBundleID : null;
 
@@ -98,7 +98,7 @@ public sealed class SeasonManager : Singleton<SeasonManager>
     public static void MarkSerialBundleToday() => Preferences.SetString(SeenSerial, today);
     public static void MarkNormalBundleClosePopupToday() => Preferences.SetString(SeenClosing, today);
 
-    /// They wait in the lobby for the player.
+    /// Whether the season's bundle opens by itself in the lobby. `IsSerialBundleDue` tells the same of the chain of bundles.
     public bool IsNormalBundleDue =>
         HasNormalBundle && !HasBoughtNormalBundle && !HasSeenNormalBundleToday && NormalBundleEvent!.HasUnlock();
     public bool IsSerialBundleDue => HasSerialBundle && !HasSeenSerialBundleToday && SerialBundleEvent!.HasUnlock();

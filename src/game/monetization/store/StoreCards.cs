@@ -17,7 +17,7 @@ public abstract class StoreCard : Recycler, ITemplate
     /// Told when the goods have landed, and the list may look different.
     public Action? OnCompleteBuy { get; set; }
 
-    /// Told when its time is over.
+    /// Called when the item's time is over.
     public Action? OnOutdated { get; set; }
 
     protected abstract SceneObject Picture { get; }
@@ -29,7 +29,7 @@ public abstract class StoreCard : Recycler, ITemplate
         return Face().With(this);
     }
 
-    /// Where it's bought, for the statistics and for what else comes with it.
+    /// The place where the item is bought, for the statistics and for `InAppPurchaseEx.Extras`.
     protected virtual string Place => "shop";
 
     protected virtual Task OnClickBuy() => InAppPurchaseEx.PurchaseAsync(Item.id, Place, Picture, () => OnCompleteBuy?.Invoke());
@@ -47,7 +47,7 @@ public abstract class StoreCard : Recycler, ITemplate
     }
 }
 
-/// Coins.
+/// A card that sells coins.
 public sealed class StoreItem : StoreCard
 {
     internal const float Width = 196, Height = 212;
@@ -146,7 +146,7 @@ public class StoreSpecialItem : StoreCard
     }
 }
 
-/// Ends what stands between two screens.
+/// A card that sells an end of the advertisements between two screens.
 public sealed class StoreAdsFreeItem : StoreCard
 {
     internal const float Width = 608, Height = 88;
@@ -164,7 +164,7 @@ public sealed class StoreAdsFreeItem : StoreCard
             [
                 icon,
                 new Label("No more ads", TextStyle.Title.At(30)) { Left = 106, Top = 12, Width = 290, Height = 38, Align = Align.Start },
-                // Whoever watches one for a gift has chosen to.
+                // Only these advertisements end. Videos for gifts stay, as players choose to watch them.
                 new Label("Between levels, not before gifts", TextStyle.Label.At(18))
                 {
                     Left = 106, Top = 50, Width = 290, Height = 24, Align = Align.Start,
@@ -175,7 +175,7 @@ public sealed class StoreAdsFreeItem : StoreCard
     }
 }
 
-/// Whoever buys anything sees no more advertisements between two screens. Those who have bought know.
+/// Tells that any purchase ends the advertisements between two screens. Hidden from players who have bought something before.
 public sealed class RemoveAdsSign : Element
 {
     public RemoveAdsSign()

@@ -18,7 +18,7 @@ public sealed class StoreComponentHandler : ScrollView
     const int FewSpecials = 2, FewCards = 3, PerRow = 3, MostComing = 8;
     const float Gap = 4, RowHeight = StoreItem.Height + 24, MoreHeight = 64, Foot = 24, Appearing = .04f, Glides = .25f;
 
-    /// What a bundle, a pack of coins and the rest are called in the catalogue, in the order of the list.
+    /// Ids of offers that come and go, in the order of the list. After them it has the bundles of the jewels in `rising`, then `coins`.
     static readonly string[] timed =
     [
         MegaSaleManager.BundleID, SeasonBundle, "seasonalbundle1", "magicticketvol2",
@@ -38,6 +38,7 @@ public sealed class StoreComponentHandler : ScrollView
     public static readonly string[] WHALE_USER_SHOP_ITEM_KEYS_OPENED =
         [.. timed, .. rising.Reverse().Select(Bright), "adsfree2", DailyBox, .. coins];
 
+    /// Entries of the lists that are no items of the catalogue: the daily chests, and the bundle of whatever season runs.
     const string DailyBox = "7", SeasonBundle = "seasonnormaliap";
 
     static string Bright(string jewel) => $"bright{jewel}bundle";
@@ -48,16 +49,17 @@ public sealed class StoreComponentHandler : ScrollView
     float height;
     int specials, normals, purchasesBefore;
 
-    /// The cards begin that far below its upper edge.
+    /// The first card stands `top` units below the list's upper edge.
     public StoreComponentHandler(float top) : base(new Element { Name = "Cards" }) => this.top = top;
 
-    /// The coin cards' shelf goes so far to both sides.
+    /// The width of the shelves on which the coins' cards stand.
     public float ShelfWidth { get; init; } = Screen.Widest;
 
     /// Told each time the cards have found their places.
     public Action? Arranged { get; set; }
 
-    /// Nothing changes its place under the hand of somebody who has just bought something.
+    /// Whether the player had bought anything before the store opened. It's only read then, so that a purchase doesn't change
+    /// the order of the list.
     bool isRich;
 
     string[] Keys(DISPLAY_MODE mode) =>
@@ -67,7 +69,7 @@ public sealed class StoreComponentHandler : ScrollView
 
     // ---- Coming and going ----
 
-    /// Until the next visit to the lobby nobody who has bought something is reminded of gifts, however soon he leaves.
+    /// Called when the lobby or the store's popup opens. Players who buy something after that aren't reminded of gifts when they leave.
     public void Begin() => purchasesBefore = Pf.TotalPurchaseCount;
 
     public void StoreOpen()
@@ -82,7 +84,7 @@ public sealed class StoreComponentHandler : ScrollView
         Offset = default;
     }
 
-    /// Its cards stay for as long as it's seen.
+    /// Called when the player leaves the store. Its cards stay until `ClearItems`, as they can still be seen.
     public void StoreClose()
     {
         Forget();
@@ -101,12 +103,12 @@ public sealed class StoreComponentHandler : ScrollView
         if (IsActive) Refresh();
     }
 
-    /// Whoever leaves with empty hands is reminded of the daily gift, now and then: not over another page that he has just chosen,
-    /// nor if he has seen to his gifts there.
+    /// Reminds players who leave the store without buying anything of the daily gift. Not too often, not over another page that they have
+    /// just chosen, and not if they have opened the gifts in the store.
     async Task RemindAtHome()
     {
         static CoreFlowPageType? Tab() => LevelPage.coreFlowPage?.Current;
-        // The store's tab is the current one until it's closed.
+        // Until the next tick `Tab` still names the store.
         await Wait.Tick();
         await Wait.Until(static () => !PopupManager.IsChanging
             && LevelPage.coreFlowPage is not { IsArriving: true } && !Input.Current.IsPointerDown
@@ -120,7 +122,7 @@ public sealed class StoreComponentHandler : ScrollView
     {
         foreach (var item in poolItems)
         {
-            // It may still have been on its way in.
+            // The item may still be moving to its place.
             Tweens.Current.KillTarget(item);
             item.Opacity = 1;
             Pool.AbandonImmediate(item);
@@ -249,7 +251,7 @@ public sealed class StoreComponentHandler : ScrollView
         height += MoreHeight;
     }
 
-    /// Cards go by their buttons' names, shelves by their numbers.
+    /// The list's cards and shelves with names that stay the same after a `Refresh`: that of a card's button, or a shelf's number.
     IEnumerable<(string Id, SceneObject Card)> Cards
     {
         get
@@ -334,7 +336,7 @@ public sealed class StoreFlowPage : Component, ICoreFlowPage
     public void OnDisappear() => list.ClearItems();
 }
 
-/// The store wherever coins run out.
+/// The store as a popup, for players who run out of coins.
 public sealed class StoreRePopup : Popup<StoreRePopup, bool>
 {
     const float Head = 51, Foot = 21, Tallest = 846, CardSize = .86f;
@@ -370,7 +372,7 @@ public sealed class StoreRePopup : Popup<StoreRePopup, bool>
         list.ClearItems();
     }
 
-    /// In the lobby its tab does the same.
+    /// Opens the store as a popup, but not in the lobby, where it has a tab.
     public static void CheckStoreRePopup()
     {
         if (PopupHelper.IsPopupOpen(nameof(StoreRePopup)) || LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) return;

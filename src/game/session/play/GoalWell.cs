@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Session.Play;
 /// The sunken field in which popups show a level's goals.
 public sealed class GoalWell : Element
 {
-    /// The ground is made for the cream of a popup's page, unless another one is given.
+    /// `ground` is drawn behind the goals. The default one suits the cream-coloured page of a popup.
     public GoalWell(float iconSize = 74, float spacing = 18, Element? ground = null)
     {
         (Width, Height) = (462, 128);

@@ -131,7 +131,7 @@ public sealed class ItemButton : Component
         }
     }
 
-    /// While jewels still fall it stays where it is, and shakes its head.
+    /// Refuses a click while the board can't take a booster: the button turns off again, and its icon shakes.
     public void Decline()
     {
         IsOn = false;
@@ -146,7 +146,8 @@ public sealed class ItemButton : Component
         (effect.Position, effect.Scale) = (default, new(Side / GameManager.Size));
     }
 
-    /// Whoever has left the last level with a parcel in the air sees in this one what he has.
+    /// Readies the button for a new level. The last one may have been left while bought boosters were flying here,
+    /// so `AwaitsParcel` ends, too.
     public void Reset(bool isLocked)
     {
         this.isLocked = isLocked;
@@ -157,7 +158,7 @@ public sealed class ItemButton : Component
         StopTextBalloon();
     }
 
-    /// What the player buys here counts once it has flown there.
+    /// True while the player buys boosters with this button, and until they have flown here. The shown count stays as it is meanwhile.
     public bool AwaitsParcel
     {
         get;
@@ -179,7 +180,7 @@ public sealed class ItemButton : Component
         plusIcon.Active = !isFree && !isInfinite && count < 1;
     }
 
-    /// As often as he likes, in this level: so it says that it's free.
+    /// Shows that the player can use the booster without limit in this level.
     public void SetInfinite()
     {
         isInfinite = freeLabel.Active = true;
@@ -200,7 +201,7 @@ public sealed class ItemButton : Component
         textBalloon.Active = false;
     }
 
-    /// Close to the end a booster may save the level.
+    /// Lets the button glow when few moves are left, as a booster may save the level then.
     void OnChangeRemainMove(int moves)
     {
         boosterReady.Active = !isLocked && moves <= FewMoves && GorvUtils.GM.ContinueCount < 1 && GorvUtils.GM.State == GORV_GAMESTATE.PLAY;

@@ -19,20 +19,21 @@ public static class Interludes
     sealed class State { public readonly List<Func<ClearInfo, Task>> BeforeClear = []; }
 }
 
-/// Tells features how a player's levels go. One that fails is logged, and the others hear it all the same.
+/// Tells features when a level begins and how it ends. If a listener throws, that's logged, and the others are still called.
 public static class LevelEvents
 {
     static State state => World.Current.Get<State>();
 
     public static event Action<Level, GameMode> Begun { add => state.Begun += value; remove => state.Begun -= value; }
 
-    /// Comes in the middle of the win's own write: what a listener changes now is kept together with the stars, or not at all.
+    /// Raised while the win is being saved: what a listener changes now is stored together with the stars, or not at all.
     public static event Action<ClearInfo> Won { add => state.Won += value; remove => state.Won -= value; }
 
     /// Once the player has given up, also in the middle of the level.
     public static event Action<Level, GameMode, GameEndReason> Lost { add => state.Lost += value; remove => state.Lost -= value; }
 
-    /// Each end of a play, also one after which the player goes on, and those of the automatic player. What a win brings is there already.
+    /// Raised when a level is won or lost, also if the player continues after a loss, and for levels of the automatic player.
+    /// What a win brings is already granted.
     public static event Action<Level, GameEndReason> Ended { add => state.Ended += value; remove => state.Ended -= value; }
 
     public static void TellBegun(Level level, GameMode mode) => Each(state.Begun, hear => hear(level, mode));

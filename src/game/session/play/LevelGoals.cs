@@ -8,10 +8,10 @@ namespace Glintmoor.Game.Session.Play;
 /// how many there are, and how many are still missing on the running board.
 public sealed record LevelGoal(string Key, string Word, string Sprite, string LogName, int Target, Func<int> Remain)
 {
-    /// Whether a cell holds some of it. Jewels, gems and the books of a shelf are to be had everywhere.
+    /// Whether a cell holds something that counts for the goal. Jewels, gems and the books of a shelf can come from any cell.
     public Func<Board, bool> IsOn { get; init; } = static _ => true;
 
-    /// Those that count for it, where they are pieces of a kind.
+    /// The kind of piece that a blocker's goal counts. Null for all other goals.
     public PieceKind? Piece { get; init; }
 
     public int Reached => Math.Clamp(Target - Remain(), 0, Target);
@@ -59,7 +59,7 @@ public static class LevelGoals
             () => level.IncreaserCount, static () => SnowmanPanel.TotalCount);
         return goals;
 
-        // Whatever there is of it.
+        // A goal for everything of its kind that the level holds.
         void All(
             bool has, string key, string word, string sprite, string logName,
             Func<Board, bool> isOn, Func<int> target, Func<int> remain)
@@ -105,7 +105,7 @@ public static class LevelGoals
 /// Pictures of goals by number.
 public static class MissionHelper
 {
-    /// Ice has a goal of its own, but old levels may ask for it among these.
+    /// Pictures by `BLOCKER_TYPE`. Ice has a goal of its own, but old levels may ask for it as a blocker.
     static readonly string[] blockers =
         [.. Enum.GetValues<BLOCKER_TYPE>()[..^1].Select(static type => Kinds.For(type) is { } kind ? kind.GoalPicture ?? kind.Pictures[0] : "ice02")];
     static readonly string[] treasures = ["sinker_key", "MagicGem"];

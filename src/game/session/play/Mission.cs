@@ -36,7 +36,7 @@ public sealed class MissionInfoItem : Element
         icon.Top = count.Length > 0 ? Edge : (Height - icon.Height) / 2;
     }
 
-    /// As another one looks now.
+    /// Shows the same as another item.
     public void UpdateUI(MissionInfoItem other)
     {
         Active = other.Active;
@@ -154,7 +154,7 @@ public sealed class Mission : Component
     public MissionInfoItem? GetTargetInfo(string goal) => targetMode.IndexOf(goal) is >= 0 and var i ? multiTargets[i] : null;
     public bool IsContainTarget(string goal) => targetMode.Contains(goal);
 
-    /// What is left, goal by goal. Icons on their way count already.
+    /// How many are missing for each goal. Those whose icons are still flying to the goal count as collected.
     public static (string Goal, int Remain)[] GetCurrentMissions =>
         [.. LevelGoals.Of(GorvUtils.GM.CurrentLevel!).Select(static g => (g.Key, Math.Max(0, g.Remain())))];
 

@@ -8,7 +8,7 @@ public readonly record struct PhasePlace(int Phase, int Step)
     public override string ToString() => $"Phase {Phase} - {Step}";
 }
 
-/// The challenge to which levels may belong: phases of some levels each, and whoever loses one begins the phase anew.
+/// A challenge that consists of phases with some levels each. A player who loses a level starts its phase again.
 public interface IPhasedRun
 {
     /// Of the level that's next, or being played.
@@ -18,16 +18,16 @@ public interface IPhasedRun
     /// The level was lost, or given up before its end.
     void GiveUp(bool isLost);
 
-    /// The player has paid coins in one of its levels.
+    /// Called when the player has paid coins in one of the challenge's levels.
     void CountCoins(int coins);
 }
 
-/// What levels know of the running challenge. Who runs it puts it here.
+/// Gives levels access to the running challenge. The feature that runs it sets `Current`.
 public static class PhasedRun
 {
     public static IPhasedRun? Current { get => World.Current.Get<State>().Current; set => World.Current.Get<State>().Current = value; }
 
-    /// The one to which the level on the board belongs, if it does.
+    /// The challenge to which the level on the board belongs, or null.
     public static IPhasedRun? Played => PlayPage.Mode == GameMode.Challenge ? Current : null;
 
     sealed class State { public IPhasedRun? Current; }

@@ -125,7 +125,7 @@ partial class PlayOverlay
         };
     }
 
-    /// Says what a tap on the board will do now.
+    /// The armed booster's name, shown while the booster waits for a click on a cell.
     static Element ArmedText(out Element root, out Label text)
     {
         root = new Row

@@ -57,10 +57,10 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     bool givesWay;
 
-    /// The top of the stage belongs to the coins while a popup shows them.
+    /// Hides the overlay's top while a popup shows the player's coins in the same place.
     protected override void OnUpdate()
     {
-        // The last jewels may still fall.
+        // The goals are met, though the last jewels may still be falling.
         if (host.Mood == GlintMood.Worried && GM.IsClearedLevel()) host.Mood = GlintMood.Happy;
         var hasCoins = MasterOverlay.Instance is { } bar && bar.Mode != MasterOverlay.OverlayMode.Hide;
         if (hasCoins == givesWay) return;
@@ -97,7 +97,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         freeItemType = infiniteItemType = GAME_ITEM.NONE;
     }
 
-    /// What a win has brought is shown when its chest opens.
+    /// Once the goals are met, the counts stay: boosters that the win has brought are only shown when its chest opens.
     void OnItemChanged(InventoryItem item, int change)
     {
         if (!GM.IsClearedLevel()) UpdateItems();
@@ -131,13 +131,13 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     // ---- Bonus time ----
 
-    /// Nobody skips his very first one.
+    /// Lets the player skip the bonus, except in the first level.
     void OnStartBonus()
     {
         if (GM.CurrentLevel is { GlobalIndex: > 1 }) SetTapToSkip(true);
     }
 
-    /// The player wants his result now.
+    /// True once the player has skipped the bonus.
     public bool IsBonusSkipped { get; private set; }
 
     public void SetTapToSkip(bool isOn)
@@ -173,7 +173,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         Pool.GetItem<WordText>("WordText", effects)?.ShowWord(WordText.WORD_TYPE.SHUFFLE);
     }
 
-    /// A praise may still stand where something else has to be said.
+    /// Removes a word of praise that would stand where another word has to be shown.
     static void SilenceWords()
     {
         foreach (var word in Pool.GetUsingItems("WordText")) Pool.AbandonImmediate(word);
@@ -183,7 +183,8 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     readonly Dictionary<string, Queue<Action>> underway = [];
 
-    /// The icon flies in an arc from its cell to its goal's slot. Icons may overtake one another; their counts don't.
+    /// Lets an icon fly in an arc from its cell to its goal's slot. Icons may overtake one another, but `arrived` is always called
+    /// in the order in which they started.
     public void AnimateGainMissionItem(SceneObject icon, string goalKey, Action arrived)
     {
         if (mission.GetTargetInfo(goalKey) is not { } slot)

@@ -26,7 +26,7 @@ public sealed partial class PlayPage
     [Cheat("Clear with 3 stars")]
     public void ForceClearGame() => Force(GAMEOVER_REASON.NONE, 3, 123456);
 
-    /// Its result stands there already, or is on its way.
+    /// True if the level hasn't begun or is over already. Then the developer is told so.
     static bool IsOver
     {
         get

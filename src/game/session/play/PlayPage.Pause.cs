@@ -6,7 +6,7 @@ using Glintmoor.Game.Session.Tutorials;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// Pauses, ways out, and what is used on the way.
+/// Pausing and leaving a level, and the record of what was used in it.
 public sealed partial class PlayPage
 {
     static bool IsFree => GM.State == GORV_GAMESTATE.PLAY && PopupManager.CurrentPopup == null && !PopupManager.IsChanging;
@@ -14,7 +14,8 @@ public sealed partial class PlayPage
     /// The board rests while the popup is open.
     public void ShowPausePopup()
     {
-        // Whoever reads here that he has won keeps it if the power fails meanwhile, also before the last jewels have come to rest.
+        // The popup may tell the player that the level is won, while the last jewels still fall. So the win is kept now,
+        // in case the power fails while the popup is open.
         var isEarlyWin = IsWon && !UnfinishedWin.IsKept;
         if (isEarlyWin) KeepWin();
         GM.Pause();
@@ -39,7 +40,7 @@ public sealed partial class PlayPage
 
     bool isAskedToStay;
 
-    /// Closing the window costs the level and its boosters. Whoever does it once more, under the question, means it.
+    /// Asks the player before the window closes, as that costs the level and its boosters. If they close it once more, no question follows.
     bool AsksBeforeClosing()
     {
         if (Object.IsActive && PopupManager.GetOpenedPopups.OfType<ContinuePopup>().FirstOrDefault() is { } offer) return offer.AsksBeforeClosing();
@@ -47,7 +48,7 @@ public sealed partial class PlayPage
             && GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE or GORV_GAMESTATE.SHUFFLE;
         if (!isInTheMiddle || IsWon || isAskedToStay || PausePopup.IsAskingToQuit) return false;
         isAskedToStay = true;
-        // A video or the question of the shop would hide this one.
+        // A dialog that's open already, such as a video or the shop's, would hide this question.
         Dialog.LeaveAll();
         Flow.Run(async () =>
         {
@@ -102,8 +103,8 @@ public sealed partial class PlayPage
         });
     }
 
-    /// A level whose goals are met is won, also for a player who leaves in
-    /// the last cascade or during the bonus. The rest is played out for him.
+    /// Whether the goals are met. Then the level is won, even if the player leaves in the last cascade or during the bonus:
+    /// the rest is played out without them.
     internal static bool IsWon => GM.State == GORV_GAMESTATE.BONUS
         || GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE or GORV_GAMESTATE.FINAL && GM.IsClearedLevel();
 
@@ -111,7 +112,7 @@ public sealed partial class PlayPage
     {
         const int longest = 10;
         if (!Object.IsActive) return;
-        // Closing the window is no way out of a lost level.
+        // A lost level of a challenge costs its phase, even if the player closes the window instead of giving up.
         if (isLost) LostRun?.GiveUp(true);
         if (!IsWon) return;
         if (GM.State == GORV_GAMESTATE.PAUSE) GM.Resume();
@@ -120,7 +121,7 @@ public sealed partial class PlayPage
         TakeWin();
     }
 
-    /// Should the last cascade have undone a goal, it was met all the same.
+    /// Ends the level as won, even if the last cascade has undone a goal that was met before.
     static void TakeWin()
     {
         if (GM.State != GORV_GAMESTATE.OVER) GM.EndGame(GAMEOVER_REASON.NONE, true, Math.Max(1, GM.GetStarGrade()));

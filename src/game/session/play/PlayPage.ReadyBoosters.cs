@@ -62,7 +62,7 @@ public sealed partial class PlayPage
         Trade.Settle(reserved.Select(static r => new Amount(r.Key, r.Value)));
     }
 
-    /// Comes large out of nowhere, shrinks into its cell and leaves a puff of smoke.
+    /// Lets a booster's piece appear large, shrink into its cell and leave a puff of smoke.
     static void Appear(GamePiece piece, float delay)
     {
         if (piece.GO is not { } view) return;

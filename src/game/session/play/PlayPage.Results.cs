@@ -14,10 +14,10 @@ public sealed partial class PlayPage
 {
     const float ResultDelay = 1, SkippedDelay = .2f;
 
-    /// It stays what it was begun as, also when new levels open meanwhile.
+    /// Whether the level was begun as a master level. New levels that open meanwhile don't change that.
     static bool isPlayingMaster => Mode == GameMode.Master;
 
-    /// It ended without a win, and the player hasn't said yet whether he goes on.
+    /// True after a loss, until the player has decided whether to continue.
     bool isLost;
 
     void OnGameOver(bool isWin, int grade, int score)
@@ -116,7 +116,7 @@ public sealed partial class PlayPage
         return (before, PiggyBankInfo.GetSumCoin);
     }
 
-    /// Challenges have treasures of their own.
+    /// The way to the next chest, whose contents are granted if this win reaches it. Null in challenges, which have treasures of their own.
     static ChestStretch? TakeChest(Level level)
     {
         if (Mode == GameMode.Challenge) return null;
@@ -149,7 +149,7 @@ public sealed partial class PlayPage
             GoHome("clear_level", new(gainGrade, currentLevel, result == ClearResult.ClickNextButClose, Mode));
     }
 
-    /// To where the level was begun: the lobby, which hears what was won, or the challenge's page.
+    /// Goes back to where the level was begun: to the challenge's page or to the lobby, which shows what was `won`.
     internal static void GoHome(string from, LevelPage.Parameter? won = null)
     {
         if (Mode == GameMode.Challenge) ChallengeVisit.Open(from, won != null);
@@ -158,7 +158,7 @@ public sealed partial class PlayPage
 
     // ---- Lost ----
 
-    /// Without a possible move it was nobody's fault: there the player may try again before his phase is lost.
+    /// The challenge whose phase this loss costs, or null. If no move was possible, it isn't the player's fault, and they may try again.
     static IPhasedRun? LostRun => GM.GameoverReason == GAMEOVER_REASON.NO_MORE_TO_MATCH ? null : PhasedRun.Played;
 
     async Task Fail(int score)

@@ -18,7 +18,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     /// Which level, of which kind, with which ready boosters.
     public sealed record Parameter(Level Level, GameMode Mode = GameMode.Default, bool[]? OnBoosters = null)
     {
-        /// What is unlimited when it's chosen costs nothing, though its time may end before the level begins.
+        /// Boosters that are unlimited when the player chooses them. They cost nothing, even if their time ends before the level begins.
         public string[] FreeBoosters { get; } = [.. ReadyPopup.readyIds.Where(ReadyBoosterButtonHandler.CheckToUseInfiniteBooster)];
     }
 
@@ -77,7 +77,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         RefreshBGM();
     }
 
-    /// Its file is missing or damaged: there's nothing to play.
+    /// Tells the player that the level's file is missing or damaged, and returns to the lobby.
     static async Task LeaveEmptyLevel(Level level)
     {
         await Wait.Until(static () => !PageManager.IsChanging);
@@ -90,11 +90,11 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     async Task ShowGoals(Parameter parameter)
     {
         var play = GM.Play;
-        // One that still tells the goals of the play before is enough.
+        // If the level is restarted while the ribbon is still open, no second one is shown.
         if (PopupHelper.IsPopupOpen(nameof(RibbonPopup))) await Wait.Until(static () => !PopupHelper.IsPopupOpen(nameof(RibbonPopup)));
         else await RibbonPopup.AskLater(new(RIBBON_TYPE.MISSION, currentLevel));
         if (!Object.IsActive || GM.Play != play) return;
-        // It waits for a board at rest, which comes only with the start.
+        // Not awaited: it waits until the board rests, which only happens after `StartGame`.
         _ = SetReadyBoosters(parameter.OnBoosters, parameter.FreeBoosters);
         StartGame();
     }
@@ -115,7 +115,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
 
     static void ClearCounters() => GM.HammerCount = GM.RainbowCount = GM.ContinueCount = GM.CrossHammerCount = 0;
 
-    /// Plays on without a change of pages.
+    /// Starts a level, or the same one again, without leaving the page.
     public void ResetGame(Level level)
     {
         state.ItemUseHistory = "";
@@ -132,7 +132,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     {
         currentLevel = level;
         isLost = false;
-        // Whoever left before his first move hasn't used them.
+        // Boosters of a level that was left before its first move weren't used, so the player keeps them.
         state.usedItemDictionary = null;
         var root = Root.Data!;
         var isChallenge = Mode == GameMode.Challenge;
@@ -174,7 +174,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
 
     public bool IsTutorialLevel() => Mode != GameMode.Challenge && DataManager.GetThemeIdx() == 0 && currentLevel.Index is 0 or 2 or 3 or 5;
 
-    /// The board's middle is the middle of what is used of it.
+    /// Centres the camera on those rows and columns of the board that the level uses.
     void OnGameReady()
     {
         if (!GM.isSolverMode) UnlockBoosters();
@@ -195,7 +195,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     void UnlockBoosters()
     {
         var game = Root.Data!.gameData;
-        // Weekend levels count from the beginning, but he has come further.
+        // Weekend levels are numbered from the beginning again, so the player's progress counts, too.
         var index = Math.Max(currentLevel.Index, DataManager.PlayedMaxLevel - 1);
         game.record.HammerUnlocked |= index > 5;
         game.record.CrossHammerUnlocked |= index > 6;

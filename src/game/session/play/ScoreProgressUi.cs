@@ -107,7 +107,7 @@ public sealed class ScoreProgressUi : Component
     }
 }
 
-/// The moves left. With few left it warns.
+/// Shows how many moves are left, and warns when there are few.
 public sealed class TimeOrMove : Component
 {
     const int WARNING_MOVE_AMOUNT = 5;

@@ -3,32 +3,32 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// A level is won as soon as its goals are met, though its bonus takes a while. Whoever is cut off in between, by a power cut
-/// or a crash, has it at his next start, with the stars that it had by then.
+/// Keeps a win until it's counted. A level is won as soon as its goals are met, though its bonus takes a while. If a power cut or
+/// a crash ends the game in between, the next start counts the win, with the stars that it had by then.
 public static class UnfinishedWin
 {
     const string Key = "UnfinishedWin";
 
-    /// <param name="Theme">with its place in it, which level it was</param>
-    /// <param name="Challenge">where it stood there, if it belonged to one</param>
+    /// <param name="Theme">name of the theme in which the level has the place `Index`</param>
+    /// <param name="Challenge">the level's place in its challenge, or an empty text</param>
     public sealed record Note(string Theme, int Index, GameMode Mode, string? Challenge, int Grade, int Score, int Moves);
 
     internal static void Keep(Level level, int grade, long score, int moves)
     {
-        // A board that is only tried out stands in no theme.
+        // A level that's only being tried out belongs to no theme, and its win isn't kept.
         if (level.theme?.name is not { } theme) return;
         var points = (int)Math.Min(score, int.MaxValue);
         var note = new Note(theme, level.Index, PlayPage.Mode, $"{PhasedRun.Played?.Place}", Math.Max(1, grade), points, moves);
         Preferences.Together(() => PrefsUtil.SetObject(Key, note));
     }
 
-    /// The level that's being played can't be lost any more.
+    /// Whether a win is kept. Then the running level can't be lost any more.
     public static bool IsKept => Preferences.HasKey(Key);
 
-    /// Within the write that counts the win.
+    /// Deletes the kept win. To count it only once, that has to happen in the same write as the counting.
     internal static void Forget() => Preferences.DeleteKey(Key);
 
-    /// Before the first page of a start.
+    /// Counts a win that was cut off. Called at each start, before the first page opens.
     public static void Finish()
     {
         if (PrefsUtil.GetObject<Note>(Key) is not { } note) return;

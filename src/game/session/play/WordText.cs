@@ -34,7 +34,7 @@ public sealed class WordText : Recycler
         TweenVerbs.Later(Seconds, () => Pool.Abandon(Object), this);
     }
 
-    /// Something greater takes its place.
+    /// The word may be released early, when another one takes its place. Then the timer has to stop.
     public override void Release()
     {
         Tweens.Current.KillTarget(this);

@@ -3,7 +3,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Session.Popups;
 
-/// What a won level was worth, as it stood before it was saved. All of it is the player's already.
+/// What a win has brought, and the level's grade before it. Everything is saved already.
 public readonly record struct ClearInfo(
     Level level, int prevGrade, int currGrade, int score,
     int levelNumber, bool isMasterLevel, int masterLevelNumber, ChestStretch? chest = null)
@@ -20,5 +20,5 @@ public readonly record struct ClearInfo(
     public string levelName => place?.ToString() ?? (isMasterLevel ? $"Master {masterLevelNumber + 1}" : $"Level {levelNumber}");
 }
 
-/// How much of the way to the next chest is done with this win, and what was in the chest if it ends here.
+/// The way to the next chest: how many of `Goal` levels are won, and what was in the chest if this win has reached it.
 public readonly record struct ChestStretch(int Passed, int Goal, RewardData.Item? Reward);

@@ -28,7 +28,7 @@ partial class ClearPopup
     readonly Image chest = new("img_PinkChest_small") { Right = 12, Width = 104, Height = 104, TakesTouch = false };
     readonly Image bankIcon = new("icon_coinbank_mid") { Top = 0, Width = 112, Height = 112, TakesTouch = false };
 
-    /// Where its coins start and end.
+    /// The coins that fly to the coin bank start at `starCoin` and end at `bankMouth`.
     readonly Image starCoin = new("coin01") { Top = -130, Width = 48, Height = 48, Opacity = 0, TakesTouch = false };
     readonly Image bankMouth = new("coin01") { Top = 12, Width = 40, Height = 40, Opacity = 0, TakesTouch = false };
     readonly Label bankText = new("", TextStyle.Number.At(30)) { Bottom = -2, Height = 36 };
@@ -64,7 +64,7 @@ partial class ClearPopup
             chest);
         bank.Clicked = OnClickCoinBank;
         page.Holding(
-            // What a star is landing on stays in sight.
+            // Grey stars lie below the others, so that each place can be seen until its star has landed.
             starRoot.Holding([.. Stars(), .. starWaves, .. stars, .. starEffects]), lampRoot,
             new Label("Score", TextStyle.Heading) { Top = 64 }, scoreText, gaugeRoot, nextButton, bank, starCoin,
             host, closeButton, title);

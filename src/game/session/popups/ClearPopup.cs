@@ -46,7 +46,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         Flow.Run(this, ProcessMainDisplayProgress);
     }
 
-    /// All that still comes in is there at once, up to a chest that opens on the way.
+    /// Skips the rest of the animation, up to a chest that opens on the way.
     void Hurry()
     {
         bool IsComing() => !nextButton.Active && PopupManager.CurrentPopup == this;
@@ -90,7 +90,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         host.Jump(info.currGrade);
     }
 
-    /// A challenge counts lanterns: one more is lit.
+    /// Lights one more lantern. Challenges have them instead of stars.
     async Task PlayLampEffect(int number)
     {
         await Wait.Seconds(.5);
@@ -101,7 +101,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         host.Jump(2);
     }
 
-    /// It comes down from above and before the page, and turns as it falls.
+    /// Lets a star fall onto its place. It starts large and high above, and turns on the way.
     static async Task Fall(Image star, double seconds)
     {
         var (place, turn) = (star.Position, star.Rotation);
@@ -113,7 +113,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         await star.ScaleTo(1, seconds).SetEase(Ease.InCubic);
     }
 
-    /// The star gives, and so does the page under its weight; light breaks out behind it.
+    /// Squeezes the star as it lands, lets the page sink under its weight, and strengthens the light behind.
     void Land(int i)
     {
         starEffects[i].Play();
@@ -134,7 +134,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
 
     // ---- The coin bank ----
 
-    /// The stars' coins jump into the jar.
+    /// Lets the coins that the win has earned fly into the coin bank.
     async Task ShowCoinBankEffect()
     {
         if (info.bank is not { } sum) return;
@@ -184,7 +184,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         _ = chest.PunchScale(new(.16f), .4, 6, .5f);
         if (way.Reward is not { } reward) return;
         await Wait.Seconds(.5);
-        // He may be looking into the coin bank.
+        // The player may have opened the coin bank's popup.
         await Wait.Until(() => IsInFront);
         await RewardGetPopup.Open(reward);
         gaugeRoot.Active = false;
@@ -196,7 +196,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
 
     void OnClickNext() => Flow.Run(() => Once(GoOn));
 
-    /// Behind the last level the lobby has something to say. Levels that come again have no last one.
+    /// Whether a level follows. After a master level one always does; after the last ordinary one the lobby has something to tell.
     bool HasNext => info.level.Next != null || info.isMasterLevel;
 
     /// The next level's goals come at once, unless something waits in the lobby.
@@ -222,7 +222,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
             PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
     }
 
-    /// Whoever clicks once more than it takes isn't on his way home.
+    /// A click beside the popup doesn't close it: it may be one too many of those that skip the animation.
     public override void OnClickCurtain() { }
 
     public override void OnEscape()
@@ -230,7 +230,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         if (nextButton.Active && CanEscape()) OnClickClose();
     }
 
-    /// The lobby follows.
+    /// Closes the popup, but keeps the curtain behind it dark until the lobby has opened.
     void LeaveFor(ClearResult result)
     {
         if (Object.Get<ScaleAnimation>() is { } animation) animation._outCurtainAlpha = 1;

@@ -34,13 +34,13 @@ public sealed class LampRow : Element
 
     static Sprite? Look(bool isOn) => Sprites.Find(isOn ? "lamp-on" : "lamp-off");
 
-    /// So many are lit.
+    /// Shows the first `lit` lanterns burning and the others dark.
     public void Show(int lit)
     {
         foreach (var (i, lamp) in lamps.Index()) (lamp.Sprite, lamp.Scale, lamp.Rotation) = (Look(i < lit), Vector2.One, 0);
     }
 
-    /// One more, counted from 1: it flares up and swings.
+    /// Lights one more lantern, counted from 1. It flares up and swings.
     public async Task Light(int number)
     {
         var i = Math.Clamp(number, 1, Lamps) - 1;

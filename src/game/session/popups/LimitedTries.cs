@@ -12,13 +12,13 @@ public interface ILimitedTries
 {
     bool IsRecovering { get; }
 
-    /// When the next one comes, on the player's own clock face.
+    /// When the next try comes, in the player's local time.
     DateTime RecoverCompleteTime { get; }
     bool IsOutOfTry { get; }
     int CurrentTryCount { get; }
     int MaxTryCount { get; }
 
-    /// For all of them.
+    /// How many coins it costs to get all tries back.
     int CurrentTryCost { get; }
     bool CanAdvertisementTryMore { get; }
 
@@ -27,7 +27,7 @@ public interface ILimitedTries
     Task OnResetTryMoreAsync(TryMoreType type);
 }
 
-/// A level of such an event.
+/// A level that can only be tried so often.
 public sealed record LimitedChoice(Theme Theme, Level Level, GameMode Mode, ILimitedTries Tries) : LevelChoice(Theme, Level, Mode);
 
 /// The line below the ribbon that tells when the next try comes.
@@ -52,7 +52,7 @@ public sealed class TryTimer : Element
     }
 }
 
-/// What helps when none is left: all of them for coins, one for a video.
+/// Shown when no try is left. Offers all of them for coins, or one for a video.
 public sealed class TryMore : Element
 {
     readonly Button coins = new("", ButtonStyle.Secondary, "coin01") { Width = 196, Height = 84, Name = "TriesForCoins" };

@@ -90,13 +90,14 @@ public sealed class ReadyBoosterButtonHandler : Component
         TimeManager.Instance.Started -= FollowTime;
     }
 
-    /// A bundle bought beside it may hold some. Those bought for this card count once they have flown there.
+    /// Updates the count when the player gets more of these boosters, as from a bundle. Those bought with this card count once they
+    /// have flown here.
     void Follow(InventoryItem item, int change)
     {
         if (item.id == BoosterID && !isLocked && !IsSelected && !isShopping) UnSelect();
     }
 
-    /// So may a chest opened below it, for as many levels as one likes.
+    /// Selects the booster when it becomes unlimited while the popup is open, as from a chest below the page.
     void FollowTime(string timer)
     {
         if (timer == GetInfiniteKey(BoosterID)) SelectIfInfinite();
@@ -122,14 +123,14 @@ public sealed class ReadyBoosterButtonHandler : Component
 
     void SelectIfInfinite()
     {
-        // One that can't be clicked is his already, for free.
+        // A card that can't be clicked is selected already, for free.
         if (!isLocked && canClick && CheckToUseInfiniteBooster(BoosterID) && TimeManager.IsClockBelievable)
             Flow.Run(this, SelectWithInfinite);
     }
 
     void OnClick()
     {
-        // It comes along for free.
+        // The booster comes along for free, so there's no reason to put it back.
         if (!canClick) button.ShakeHead();
         else if (isLocked) showLockedMessage?.Invoke(Object.WorldPosition.X);
         else if (IsSelected) UnSelect();
@@ -185,11 +186,12 @@ public sealed class ReadyBoosterButtonHandler : Component
         tagText.Text = "Try this";
     }
 
-    /// Unlimited for a while: always on, with the time that's left. Then it costs one, and the player chooses.
+    /// Keeps the card selected while its booster is unlimited, and shows the time left. After that it costs one as usual,
+    /// and the player chooses.
     async Task SelectWithInfinite()
     {
         Hold("∞");
-        // Each tick: nobody pays for one that he couldn't put back.
+        // Checked in each tick, so that the player can put the booster back as soon as it costs something.
         for (; !isGiven && TimeManager.GetTimer(GetInfiniteKey(BoosterID)) is { } timer; await Wait.Tick())
         {
             var left = timer.Left;
@@ -239,10 +241,10 @@ public sealed class ReadyBoosterRow : Element
         if (ReadyPopup.GetRecommendedBoosterIndex(level) is >= 0 and var advised) buttons[(int)advised].Recommend();
     }
 
-    /// Those that don't come along for free yet.
+    /// The slots whose boosters don't come along for free.
     public int[] WithoutGift => [.. buttons.Index().Where(static b => !b.Item.IsHeld).Select(static b => b.Index)];
 
-    /// A gift: it's in the wallet already, and comes along.
+    /// Selects a booster that was given to the player. It's in the wallet already.
     public void SelectForFree(int slot) => buttons[slot].SelectForFree();
 
     public void SelectForTutorial()

@@ -3,8 +3,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Session.Popups;
 
-/// Before a level that can't be tried as often as one likes: when the next try comes stands where the stars are,
-/// and what brings more where the boosters are.
+/// The popup before a level that can only be tried so often: `timer` takes the place of the stars and tells when the next try comes.
+/// When none is left, `more` takes the place of the boosters.
 partial class ReadyPopup
 {
     TryTimer? timer;

@@ -6,12 +6,12 @@ using Glintmoor.Game.Monetization.Offers;
 
 namespace Glintmoor.Game.Session.Popups;
 
-/// Coins and boosters for somebody who is about to give up. Whoever bought it last time is offered the larger one.
+/// Offers coins and boosters to a player who is about to give up. If they bought the bundle last time, they're offered a larger one.
 public sealed class DontGiveUpPopup : OfferPopup<DontGiveUpPopup>
 {
     const string DEFAULT_BUNDLE_ID = "dontgiveupbundlevol1", PREMIUM_BUNDLE_ID = "dontgiveupbundlevol2";
 
-    /// It comes again when the pause that a purchase or a refusal brings is over.
+    /// Shows the offer. If the player refuses it, it doesn't come again for a while; the same holds after a purchase.
     public static async Task<bool> Ask()
     {
         var isPremium = Preferences.GetInt(PackSaleHelper.DONT_GIVEUP_PREMIUM_TIMING) == 1;
@@ -36,7 +36,7 @@ public sealed class SuperHardLevelBundlePopup : OfferPopup<SuperHardLevelBundleP
     public static Task<bool> Ask() => HardLevelOffer.Rest(Ask(new(Id, "ready", "Super Hard Level Bundle", "img_weekend", "bg_banner_red")));
 }
 
-/// Both come by themselves only after a pause.
+/// Chooses between the two bundles for hard levels, and remembers when one may open by itself again.
 public static class HardLevelOffer
 {
     public const string HardLevelBundleShow = "HARDLEVEL_BUNDLE_SHOW";
@@ -70,7 +70,7 @@ public static class HardLevelOffer
     }
 }
 
-/// Below the goals of a hard level.
+/// Offers the bundle for hard levels below the page of `ReadyPopup`.
 public sealed class HardLevelBanner() : OfferBanner(570)
 {
     Level level = null!;

@@ -18,7 +18,7 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
     readonly MissionInfoItem[] missions = [.. Enumerable.Range(0, 6).Select(static _ => new MissionInfoItem(72))];
     readonly Row missionRoot = new() { Spacing = 22, Y = 4 };
 
-    /// It goes by itself.
+    /// Does nothing, since the ribbon closes by itself.
     public override void OnClickClose() { }
 
     public override SceneObject Tree()
@@ -63,7 +63,7 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
         }
     }
 
-    /// All goals are there at once.
+    /// Shows all goals at once, instead of one after the other.
     void OnClick()
     {
         foreach (var slot in missions) Tweens.Current.CompleteTarget(slot);

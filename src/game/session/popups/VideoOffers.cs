@@ -6,7 +6,8 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Session.Popups;
 
-/// A video has earned two moves. Another one makes it three, a third one five. Asked how often this play went on before.
+/// Shown after a video that has earned two moves. A second one makes it three, a third one five. `Question` tells how often
+/// the level was continued before.
 public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
 {
     const int oneMoveCoin = 12;
@@ -76,10 +77,10 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
         watch.Refresh();
     });
 
-    /// A click beside the card is no answer: it'd take the chance of more moves away.
+    /// A click beside the popup doesn't close it, as that would cost the player the chance of more moves.
     public override void OnClickCurtain() { }
 
-    /// Whoever leaves plays on: the moves are his.
+    /// Closing the popup continues the level with the moves earned so far.
     public override void OnClickClose()
     {
         if (!IsBusy) Answer(Moves);
@@ -92,7 +93,7 @@ public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionCheck
 {
     readonly VideoButton watch = new("Watch", typeof(TSelf).Name) { Bottom = 96, Width = 300, Height = 100 };
 
-    /// It comes again half an hour after a video, two hours after a refusal.
+    /// Decides when the offer may come again: half an hour after a video, two hours after a refusal.
     protected static FreeBoosterConditionChecker Rests(string key) => new(key, 2, TimeSpan.FromMinutes(30), TimeSpan.FromHours(2));
 
     protected SceneObject Offer(float height, Ribbon title, params SceneObject[] content)
@@ -135,7 +136,7 @@ public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionCheck
     }
 }
 
-/// Before a level. Asked with the booster that it gives; the player keeps it, should he not play now.
+/// Offers a booster before a level. `Question` is the booster's id. The player keeps it, even if they don't play the level now.
 public sealed class FreeBoosterPopup() : VideoOfferPopup<FreeBoosterPopup, string>(checker)
 {
     static readonly FreeBoosterConditionChecker checker = Rests("ready");

@@ -29,6 +29,7 @@ public sealed class ClearInfoDataMain
 public sealed class ClearInfoDataOnStart
 {
     public int previousStar;
+    /// True if the player tries the level for the first time.
     public bool IsLastLv;
     public int givenMove;
     public ClearMissionInfo[]? startMissionInfo;
@@ -117,7 +118,7 @@ public sealed class ClearInfoData
         Main.narrowness ?? "");
 }
 
-/// Keeps an attempt while the game is away: if it never returns, the next start reports it.
+/// Keeps an attempt on the disk while the game is paused. If the game ends then, the next start reports the attempt.
 public static class ClearInfoDataSerializer
 {
     const string SaveKey = "ClearInfoLogger_SaveKey", SaveStartLogKey = "ClearInfoMaker_SaveStartLogKey";

@@ -40,7 +40,7 @@ public sealed class TutorialCurtain : Element, IPointerClick
 
     public override Box LocalBounds => everything;
 
-    /// The plane in bands, each cut open where holes are: however they lie, no spot is darkened twice.
+    /// The dark area as boxes that never overlap, however the holes lie: no spot is darkened twice.
     static List<Box> Around(Box[] holes)
     {
         List<Box> left = [];

@@ -35,17 +35,18 @@ public sealed partial class TutorialOverlay : OverlayHandler
     {
         public Point[]? blks { get; init; }
 
-        /// What lies there. A step without cells of its own shows all on which this lay when the level began.
+        /// The new thing that the step explains. Without `blks`, the step shows all cells on which it lay when the level began.
         public Novelty? shows { get; init; }
 
-        /// That lies on some of its cells only.
+        /// True if `shows` lies on only some of the cells in `blks`.
         public bool showsAround { get; init; }
 
-        /// What else the board must have there: the same letter is the same colour, a capital one that the level asks for.
+        /// The jewels that the board must have in `blks`, one letter for each cell. The same letter means the same colour,
+        /// a capital one a colour that the level asks for.
         public string jewels { get; init; } = "";
         public int[]? movableBlks { get; init; }
 
-        /// The cells are those of a rainbow and its neighbour, wherever a cascade has taken it.
+        /// True if `blks` are the cells of a rainbow and its neighbour. If a cascade has moved the rainbow, the step shows its new place.
         public bool followsRainbow { get; init; }
         public string[]? focus { get; init; }
         public Vector2 focusScaleModifier { get; init; }
@@ -53,7 +54,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         /// The player ends the step by doing what it asks for.
         public bool isTouchOnTarget { get; init; } = true;
 
-        /// Which way the hand moves from the first cell named: none, up, right, down, left, tap.
+        /// Which way the hand moves from the cell `blks[pivot]`, from 0 to 5: none, up, right, down, left, tap.
         public int dir { get; init; }
         public int pivot { get; init; }
         public string text { get; init; } = "";
@@ -125,7 +126,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
     IEnumerator<object?> Run(TutorialScript script)
     {
         tutorialPhaseIndex = 0;
-        // The goals are still flying to their places, chosen boosters land, and nothing else moves until they're there.
+        // The goals still fly to their places, and chosen boosters land on the board. Until then the invisible curtain keeps clicks off.
         (curtain.Active, curtain.Opacity) = (true, 0);
         yield return null;
         while (!isStable || Parcel.IsOnItsWay || PlayPage.AreBoostersLanding) yield return null;
@@ -134,7 +135,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
             Unlock(booster);
             yield return WaitFor.Seconds(.1f);
         }
-        // A board that somebody is only trying may not have what the lesson speaks of.
+        // A level that a developer is trying out may lack what a step explains. Such steps are left out.
         foreach (var phase in script.Phases.Where(static p => CellsOf(p) is not []))
         {
             ConnectionStepLogHelper.SendPlaySceneTutorial(script.Level, ++tutorialPhaseIndex);
@@ -142,7 +143,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
             PhaseEnter(phase);
             while (!isDone) yield return null;
             PhaseExit();
-            // A quick hand would push the next step aside before it can be read.
+            // The invisible curtain keeps clicks off until the next step: they'd end it before the player can read it.
             if (phase != script.Phases[^1]) (curtain.Active, curtain.Opacity) = (true, 0);
             yield return WaitFor.Seconds(FADESEC);
             while (!isStable) yield return null;
@@ -250,7 +251,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         seq = motion.SetLoops(-1);
     }
 
-    /// Where its script wants it, unless it would hide what it speaks of.
+    /// Puts the text where the step wants it, unless it would cover what the step shows.
     void PlaceText(Phase phase)
     {
         var lit = curtain.Masks.Select(static m => m.Place).Aggregate(static (a, b) => a.Union(b));
@@ -296,7 +297,8 @@ public sealed partial class TutorialOverlay : OverlayHandler
         else if (phase.blks is { Length: 1 }) isDone = true;
     }
 
-    /// A step that only explains is over as soon as somebody touches what it shows: whatever he does there, he sees it whole.
+    /// Ends a step that only explains as soon as the player touches a bright part of the board. So the curtain is gone
+    /// when they see what their move does.
     void Watch(InputEvent happened)
     {
         if (happened.Kind == InputKind.PointerDown && current is { isTouchOnTarget: false }

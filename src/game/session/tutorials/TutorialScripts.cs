@@ -111,21 +111,22 @@ public static class TutorialScripts
 
     public static TutorialScript? Find(int level) => Array.Find(all, s => s.Level == level);
 
-    /// Whether a lesson asks for a move with the jewel that lies there: a rainbow in its place would refuse it.
+    /// Whether a tutorial asks for a move with the jewel in a cell. No chosen booster may take its place, or the move wouldn't work.
     public static bool Needs(int level, Point cell) =>
         Find(level)?.Phases.Any(phase => phase.jewels.Length > 0 && phase.blks!.Contains(cell)) == true;
 
     /// The level in which players get to know a booster.
     public static int LevelOf(GAME_ITEM booster) => Array.Find(all, s => s.Unlocks == booster)?.Level ?? 1;
 
-    /// What's new in the level, on these cells or wherever it lies. The player looks, or does something with it.
+    /// Explains what's new in a level, on the cells of `areas` or, without any, wherever it lies.
     static TutorialScript Look(int level, string text, float textY, params (int, int, int, int)[] areas) =>
         new(level, About(level, text, textY, areas, false, false));
 
-    /// With all other cells of the areas in which it lies.
+    /// Like `Look`, but the areas also have cells without the new thing.
     static TutorialScript LookAround(int level, string text, float textY, params (int, int, int, int)[] areas) =>
         new(level, About(level, text, textY, areas, false, true));
 
+    /// Like `Look`, but the player can end the tutorial with a move.
     static TutorialScript Do(int level, string text, float textY) => new(level, About(level, text, textY, [], true, false));
 
     static Phase About(int level, string text, float textY, (int, int, int, int)[] areas, bool isTouchOnTarget, bool showsAround) => new()
@@ -138,7 +139,7 @@ public static class TutorialScripts
 
     static Point[] At(params int[] pairs) => [.. pairs.Chunk(2).Select(static p => new Point(p[0], p[1]))];
 
-    /// All cells from one corner to the other.
+    /// All cells of the given rectangles.
     static Point[] Area(params (int X, int Y, int Right, int Top)[] areas) =>
         [.. from a in areas
             from y in Enumerable.Range(a.Y, a.Top - a.Y + 1)

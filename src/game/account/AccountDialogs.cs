@@ -15,7 +15,7 @@ public abstract class AccountDialog : Dialog, ICancelablePopup
     internal const float Darkness = .9f;
     const int InFront = 25000;
 
-    /// What the player's only other way out does: the close button, or Escape.
+    /// Called when the player leaves the dialog by its close button or by Escape.
     public Action? OnDidClickClose { get; set; }
 
     public virtual void Cancel() => OnDidClickClose?.Invoke();
@@ -63,7 +63,7 @@ public abstract class AccountDialog : Dialog, ICancelablePopup
     protected static Label Text(string name, string text, float top, float size = 24) =>
         new(text, TextStyle.Body.At(size)) { Name = name, Top = top, Width = 460, Wraps = true };
 
-    /// Names the text that a widget holds.
+    /// Names the label within a widget, so that `Translate` can find it.
     protected static T Named<T>(T widget, string name) where T : Element
     {
         widget.GetAllInChildren<Label>().First().Name = name;
@@ -73,7 +73,7 @@ public abstract class AccountDialog : Dialog, ICancelablePopup
     public abstract Element Tree();
 }
 
-/// What a deletion takes with it. Both lines have to be acknowledged.
+/// Says what a deletion takes with it. The player must tick both lines to go on.
 public sealed class AccountDeletionConsentPopup : AccountDialog
 {
     readonly CheckBox dataNoticeToggle = new() { Name = "DataNotice" }, subscribeNoticeToggle = new() { Name = "SubscribeNotice" };
@@ -114,7 +114,7 @@ public sealed class AccountDeletionConsentPopup : AccountDialog
     void Refresh() => agreeBtn.Enabled = IsAgreed;
 }
 
-/// A word that nobody types by mistake.
+/// Asks the player to type a word, so that nobody deletes their account by mistake.
 public sealed class AccountDeletionConfirmPopup : AccountDialog
 {
     const string Word = "DELETE";
@@ -158,7 +158,7 @@ public sealed class AccountDeletionConfirmPopup : AccountDialog
     void Refresh() => agreeBtn.Enabled = IsConfirmed;
 }
 
-/// Says something and has one button.
+/// A dialog with a message and one button.
 public abstract class AccountNotice(string title, string text, string button, GlintMood mood) : AccountDialog
 {
     public Action? OnDidClickOk { get; set; }
@@ -203,7 +203,7 @@ public static class AccountDeletionHelper
 {
     static Stack<ICancelablePopup> CancelablePopups => World.Current.Get<State>().Open;
 
-    /// Whether the player has agreed, in two steps.
+    /// Asks the player in two steps. Returns whether they've agreed to the deletion.
     public static async Task<bool> Show()
     {
         var answered = new TaskCompletionSource<bool>();
@@ -234,7 +234,7 @@ public static class AccountDeletionHelper
 
     public static void AddCancelablePopup(ICancelablePopup popup) => CancelablePopups.Push(popup);
 
-    /// One further down may go first when its whole stage ends.
+    /// `popup` needn't be on top: when a whole `DialogStage` ends, one further down may go first.
     public static void RemoveCancelablePopup(ICancelablePopup popup)
     {
         var others = CancelablePopups.Where(p => p != popup).Reverse().ToArray();
@@ -247,7 +247,7 @@ public static class AccountDeletionHelper
 
 public static class SessionExpiredHelper
 {
-    /// The account doesn't let this game go on; what the player has done is saved before he hears of it.
+    /// Saves the player's progress, tells them that their session has ended, and closes the game.
     public static async Task Show()
     {
         Preferences.Flush();
@@ -256,7 +256,7 @@ public static class SessionExpiredHelper
     }
 }
 
-/// Holds dialogs, and every touch beside them. The popup behind steps aside: a larger one would look out from under them.
+/// The canvas for dialogs. It catches clicks beside them, and hides the popup behind, which could look out from under them.
 sealed class DialogStage : IDisposable
 {
     readonly Canvas canvas;

@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Account;
 
-/// Two saves of one player: he says which one he goes on with. Never over a level, and only if they really differ.
+/// Asks the player which of two saves to go on with. Never during a level, and only if the saves really differ.
 [SendInterface(typeof(IDataConflictResolver))]
 public sealed class DataConflictResolver : IDataConflictResolver
 {
@@ -31,7 +31,7 @@ public sealed class DataConflictResolver : IDataConflictResolver
     static int Coins(IReadOnlyDictionary<string, DataObjectBase> datas) =>
         (datas.GetValueOrDefault(UserWalletDataConverter.Name) as UserWalletData)?.ToDictionary().GetValueOrDefault(Goods.Coin) ?? 0;
 
-    /// Nothing that a player could miss is different.
+    /// Whether both saves have the same of everything that a player could miss.
     static bool Agree(IReadOnlyDictionary<string, DataObjectBase> one, IReadOnlyDictionary<string, DataObjectBase> other) =>
         Game(one)!.Equals(Game(other)) && Coins(one) == Coins(other) && Levels(one).SequenceEqual(Levels(other));
 

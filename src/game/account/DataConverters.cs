@@ -2,7 +2,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Account;
 
-/// One record of a saved game as it travels.
+/// One record of a saved game, in the form in which it's sent to the account.
 public abstract class DataObjectBase
 {
     public string Key = "", ConverterKey = "";
@@ -37,7 +37,7 @@ public abstract class DataConverterBase
     }
 }
 
-/// What belongs to the game as a whole.
+/// Progress of the game as a whole, apart from its levels and the wallet.
 public sealed class UserGameData : DataObjectBase, IEquatable<UserGameData>
 {
     public int TotalClearedLevelCount, StraightWinCount;
@@ -137,7 +137,7 @@ public sealed class UserLevelDataConverter : DataConverterBase
         return data;
     }
 
-    /// What this game has levels for; a longer record comes from a newer one.
+    /// Only takes over levels that this version has. A longer record comes from a newer version.
     public override void SaveToClient(DataObjectBase dataObject)
     {
         if (dataObject is not UserLevelData data || Root.Data!.themes.ElementAtOrDefault(Math.Max(0, data.Index)) is not { } theme) return;
@@ -165,7 +165,7 @@ public sealed class UserLevelDataConverter : DataConverterBase
 
 public sealed class UserWalletData : DataObjectBase
 {
-    /// Ids and counts in turns.
+    /// The items' ids and counts, in turns.
     public List<object?> items = [];
 
     public override string ToJsonStr() => SimpleJsonConverter.Serialize(items);

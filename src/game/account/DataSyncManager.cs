@@ -9,8 +9,8 @@ public enum DataSyncResultType { FAIL, CONNECTED, DISCONNECTED }
 
 public sealed record DataSyncResultPopupParam(DataSyncResultType resultType, LoginBridge.TYPE loginType);
 
-/// Signing in, so that the same progress is there on another machine. Only where there's somebody to sign in with;
-/// the save with the account needs none of it.
+/// Signing in to a social account, to play on with the same progress on another device. Only offered where such an account
+/// can be used. The game's own account keeps a save without it, too.
 public static class DataSyncManager
 {
     public const string DataSyncKey = "SHOW_DATA_SYNC";
@@ -22,7 +22,7 @@ public static class DataSyncManager
     public static bool CanShowBanner => !IsLogin && MultiPlatformUtility.IsDataSyncSupported;
     public static bool HasSynced => Preferences.HasKey(DataSyncKey);
 
-    /// Offers it once.
+    /// Offers to sign in, once in the lobby. Returns true if the popup opens.
     public static bool TryShowDataSyncPopup(bool queue)
     {
         if (HasSynced || Root.Data!.TotalClearedLevelCount <= LevelsBefore || !MultiPlatformUtility.IsDataSyncSupported) return false;
@@ -33,7 +33,7 @@ public static class DataSyncManager
         return true;
     }
 
-    /// Once, to somebody who has bought something.
+    /// Offers to sign in once after a purchase.
     public static void OfferAfterPurchase()
     {
         if (Preferences.HasKey(BoughtKey) || !MultiPlatformUtility.IsDataSyncSupported) return;
@@ -51,7 +51,7 @@ public static class DataSyncManager
             var login = await TorvaneHelper.SocialLogin(type);
             if (login is LoginResult.Success or LoginResult.SuccessWithResolveDuplicateLogin)
             {
-                // The choice between two saves needs the mouse, and has taken the lock away.
+                // The popup with the two saves needs clicks, so it has taken the lock away.
                 if (!ScreenLock.IsLock) ScreenLock.Lock(true);
                 if (await FennickHelper.SyncWithSocialLoginResult(login, type) == SyncResult.Success) result = DataSyncResultType.CONNECTED;
                 else await TorvaneHelper.SocialLogout();
@@ -60,11 +60,11 @@ public static class DataSyncManager
         catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
         finally { ScreenLock.Unlock(); }
         QuitPopupWithResult(new(result, type));
-        // His save is safe by now; what others see of him may take longer.
+        // The player's save is safe by now. The id by which other players know them may take longer.
         if (result == DataSyncResultType.CONNECTED) await Quietly(AfterDataSyncSuccessAsync);
     }
 
-    /// Under which id others know the player follows his identity. The first machine brings its own along.
+    /// Takes over the user id that belongs to the player's social account. The first device uploads its own for that.
     public static async Task AfterDataSyncSuccessAsync()
     {
         if (string.IsNullOrEmpty(TeamDBController.Instance.DatabaseUrl)) return;
@@ -74,7 +74,7 @@ public static class DataSyncManager
         await BeginAnew();
     }
 
-    /// With the id that is stored now.
+    /// Connects to the team database again, with the user id that's stored now.
     internal static async Task BeginAnew()
     {
         var players = TeamDBController.Instance;
@@ -116,6 +116,6 @@ public static class DataSyncManager
     public static string GetPlatformSpriteName(bool isSignedIn) =>
         GetLoginSpriteName(isSignedIn ? DataSyncResultType.CONNECTED : DataSyncResultType.DISCONNECTED, LoginBridge.TYPE.FACEBOOK);
 
-    /// What players call the place where they sign in.
+    /// The name by which players know the service they sign in to.
     public static string NameOf(LoginBridge.TYPE type) => TorvaneHelper.GetLoginBridge(type)?.BridgeName ?? "";
 }

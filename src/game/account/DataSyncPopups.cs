@@ -6,8 +6,8 @@ namespace Glintmoor.Game.Account;
 
 public sealed record DataSyncChoicePopupParam(int serverLevel, int serverCoin, int localLevel, int localCoin);
 
-/// Two saves, side by side. Answers whether this device's is kept; nothing when the player closes it.
-/// The other one is gone then, so the one that's behind takes a second, slower click.
+/// Shows two saves side by side. Answers true to keep this device's, false for the account's, or null if the player closes it.
+/// The other save is lost then, so the one with fewer levels needs a second, slower click.
 public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncChoicePopupParam, bool?>
 {
     const string Which = "You have another save.\nWhich one would you like to keep?";
@@ -104,7 +104,7 @@ public sealed class DataSyncResultPopup : Popup<DataSyncResultPopup, DataSyncRes
     };
 }
 
-/// Signs in, or out again.
+/// Lets the player sign in or, once they have, sign out.
 public sealed class DataSyncLoginPopup : Popup<DataSyncLoginPopup>
 {
     readonly Ribbon title = new("");
@@ -164,7 +164,7 @@ public sealed class DataSyncLoginPopup : Popup<DataSyncLoginPopup>
         if (PopupManager.CurrentPopup == this) base.OnClickClose();
     }
 
-    /// Offered once in the lobby.
+    /// Offers the popup once in the lobby.
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()

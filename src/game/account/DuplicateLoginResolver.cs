@@ -44,7 +44,8 @@ public static partial class FennickHelper
         return ResolveDuplicateLoginResult.Error;
     }
 
-    /// The other account's save is written before the device changes over to it: a failure leaves account, stamp and progress as they were.
+    /// Carries out the player's choice. The other account's save is written before the device changes over to that account,
+    /// so that a failure leaves everything as it was.
     internal static async Task<bool> ProcessAfterResolve(ResolveDuplicateLoginResult result)
     {
         switch (result)
@@ -62,7 +63,7 @@ public static partial class FennickHelper
     static void OnCompleteResolveDuplicateLoginFromTorvane(bool succeeded, ResolveDuplicateLoginResult result) =>
         state.Resolved = succeeded ? result : ResolveDuplicateLoginResult.Error;
 
-    /// What was decided with the login needn't be asked again.
+    /// Returns the choice that the player made during the login, so that they aren't asked again.
     static (SyncResult, ResolveDataConflictResult) TakeResolved()
     {
         var resolved = state.Resolved;

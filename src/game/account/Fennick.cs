@@ -40,7 +40,7 @@ public static class Backend
     public static Task<UpdateDeviceIdResult?> UpdateDeviceId(string? apiKey, UpdateDeviceIdParam param) =>
         Ask<UpdateDeviceIdResult>(apiKey, "/UpdateDeviceId", param);
 
-    /// These two carry saves. Their text is put together on another thread, so the records must not change any more.
+    /// Sends a save, like `UpdateData`. The text is put together on another thread, so `param` mustn't change any more.
     public static Task<ReplaceDataIfNotEqualResult?> ReplaceDataIfNotEqual(string? apiKey, ReplaceDataIfNotEqualParam param) =>
         Send<ReplaceDataIfNotEqualResult>(apiKey, "/ReplaceDataIfNotEqual", param);
     public static Task<UpdateDataResult?> UpdateData(string? apiKey, UpdateDataParam param) =>
@@ -89,7 +89,7 @@ public static class Backend
     }
 }
 
-/// Records as a web form: the values of maps stand under map[key].
+/// Writes objects as web forms. The values of nested ones are named map[key].
 public static class ObjectExt
 {
     const string Escaped = "@&;:<>=?'/\\!#%+$,{}|^[]\"`";
@@ -98,7 +98,7 @@ public static class ObjectExt
     public static List<string> ToUriStrings(object value) => [.. Leaves(value).Select(static l => $"{l.Path}={Escape(l.Text)}")];
     public static Dictionary<string, string> ToKeyValue(object value) => Leaves(value).ToDictionary(static l => l.Path, static l => l.Text);
 
-    /// The same text, packed while it's written: as one piece it would be among the largest things that the game ever makes.
+    /// The same as `ToUriString`, compressed while it's written. As one string it would be among the largest objects in the game.
     internal static byte[] ToZippedForm(object value)
     {
         var packed = new MemoryStream();

@@ -5,7 +5,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Events;
 
-/// What stands on a banner. The player reaches <paramref name="limitLevel"/> before it opens.
+/// The texts and pictures of a banner. It opens once the player has won level <paramref name="limitLevel"/>.
 public sealed record EventInfo(string title, string description, string IconImage, int limitLevel = 0)
 {
     public string Card { get; init; } = "bg_banner_purple";
@@ -37,27 +37,27 @@ public abstract class EventBanner(EventInfo info) : Component
     /// Whether it's in the list at all.
     public virtual bool CheckActivation() => true;
 
-    /// Open to this player, now.
+    /// Whether the player can use the feature now. If not, the banner is grey.
     public virtual bool IsAvailable => HasLevel;
     protected bool HasLevel => DataManager.PlayedMaxLevel >= info.limitLevel;
 
     /// Whether there's something for the player to do.
     protected abstract bool UpdateNotify { get; }
 
-    /// The same whether anybody looks or not.
+    /// Whether the banner shows a notice dot. Also right while the events tab isn't open.
     public bool WantsAttention => CheckActivation() && IsAvailable && UpdateNotify;
 
     protected virtual string Title => info.title;
     protected virtual string Description => info.description;
 
-    /// For banners that look different from one time to the next.
+    /// A picture in place of `EventInfo.IconImage`, for banners whose picture changes. Null leaves it as it is.
     protected virtual Sprite? Icon => null;
     protected virtual Func<TimeSpan>? Left => null;
 
-    /// A bar in place of the countdown, with what it says.
+    /// How full the bar is and the text on it, for banners with a bar in place of the countdown. Null hides the bar.
     protected virtual (float Part, string Text)? Progress => null;
 
-    /// Where there's nothing to count down.
+    /// Shown in place of the countdown when `Left` is null.
     protected virtual string AdditionalInfo => "";
     protected virtual string WhyClosed => $"Open at level {info.limitLevel + 1}";
     protected abstract void OnTap();
@@ -93,7 +93,7 @@ public abstract class EventBanner(EventInfo info) : Component
         clock.Active = HasLevel && Left != null;
         bar.Active = Progress != null;
         if (Progress is { } progress) (bar.Value, barText.Text) = (progress.Part > 0 ? Math.Max(.1f, progress.Part) : 0, progress.Text);
-        // Two lines alone stand in the card's middle.
+        // With nothing below them, title and description move to the card's middle.
         var isLow = !clock.Active && !bar.Active && (!HasLevel || AdditionalInfo.Length == 0);
         (titleText.Top, descriptionText.Top) = isLow ? (38, 78) : (18, 58);
         locked.Active = !HasLevel;
@@ -101,11 +101,11 @@ public abstract class EventBanner(EventInfo info) : Component
         notice.Active = WantsAttention;
     }
 
-    /// A closed one tells why.
+    /// Opens the feature, or shows `WhyClosed` if it isn't available.
     void OnButtonClick()
     {
         if (IsAvailable) OnTap();
-        // Before the list, whose edge would cut it.
+        // The text belongs to the list's parent: within the list it would be cut off at the edge.
         else if (Pool.GetItem<UIVolidateText>(nameof(UIVolidateText), Object.Parent!.Parent!.Parent) is { } text)
         {
             text.Object.WorldPosition = Object.WorldPosition;

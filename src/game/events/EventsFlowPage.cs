@@ -5,12 +5,12 @@ using Glintmoor.Game.Events.Daily.Weekday;
 
 namespace Glintmoor.Game.Events;
 
-/// The lobby's tab that tells what's on.
+/// The lobby's events tab: a list with a banner for each feature.
 public sealed class EventsFlowPage : Component, ICoreFlowPage
 {
     const float Head = 146;
 
-    /// So wide that the fifth banner looks in, but no title is cut, or covered by the tab's picture.
+    /// Wide enough that the fifth banner is partly seen, while no title is cut off or covered by the tab's picture.
     const float Gap = 23;
 
     readonly EventBanner[] banners;

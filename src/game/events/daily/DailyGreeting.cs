@@ -2,16 +2,16 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Daily;
 
-/// What a new day brings greets the player one at a time: at each visit to the lobby one of them, the next at the next visit.
+/// Spreads the popups of a new day: at most one opens in each visit to the lobby, the next one in the next visit.
 public static class DailyGreeting
 {
-    /// In a lobby that's never left it counts as another visit after so long.
+    /// Seconds in the lobby after which a player who never leaves it counts as visiting it again.
     const double Visit = 60;
     const double Pause = 5;
 
     static State state => World.Current.Get<State>();
 
-    /// Whoever shows something right now asks. True for the first of a visit.
+    /// Must be asked right before a daily popup opens. Returns true only once in each visit.
     public static bool Take()
     {
         if (state.Visit == LevelPage.Visits) return false;
@@ -19,7 +19,8 @@ public static class DailyGreeting
         return true;
     }
 
-    /// For what can't wait for the next visit: true once he rests in the lobby and nobody else has just greeted him.
+    /// For popups that can't wait for the next visit. Returns true as soon as one may open over the resting lobby,
+    /// or false once `isDue` returns false.
     public static async Task<bool> TakeAtRest(Func<bool> isDue)
     {
         for (; ; await Wait.RealSeconds(Pause))

@@ -2,16 +2,16 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Daily;
 
-/// Something is over in which the player took part. How it ended he sees as soon as he rests in the lobby, also in one that he never left.
+/// Shows how an event has ended in which the player took part, such as a race, as soon as they rest in the lobby.
 public static class Endings
 {
-    /// Once for each ending, however often it's told.
+    /// Calls `show` when the player rests in the lobby. Further calls with the same `ending` change nothing.
     public static void Tell(string ending, Func<Task> show)
     {
         if (World.Current.Get<State>().Known.TryAdd(ending, show)) Flow.Run(() => Show(ending, show));
     }
 
-    /// He has found out by himself.
+    /// Called when the player has seen the result elsewhere. `Show` then leaves it out.
     public static void Seen(string ending) => World.Current.Get<State>().Seen.Add(ending);
     public static bool IsSeen(string ending) => World.Current.Get<State>().Seen.Contains(ending);
 
@@ -21,7 +21,7 @@ public static class Endings
         if (await DailyGreeting.TakeAtRest(() => !seen.Contains(ending))) await show();
     }
 
-    /// Whoever plays on and on never rests there: he sees it on his way to the next level, and is in the next race.
+    /// Shows a result on the way to the next level, for players who go on without a rest in the lobby.
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);

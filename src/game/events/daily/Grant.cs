@@ -3,24 +3,24 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Daily;
 
-/// What somebody outside the game gives: an item of the wallet, or all that an item of the shop holds.
+/// Gives the player what a service has sent: an item of the wallet, or everything that an item of the shop contains.
 public static class Grant
 {
     const string PackageSuffix = "_pkg";
 
-    /// An unlimited grant would have the largest number.
+    /// `int.MaxValue` itself would stand for an unlimited item.
     const int Most = int.MaxValue - 1;
 
     static HarrowbyInstance? catalogue => HarrowbyInstance.Instance;
     static int Times(int count, int times) => (int)Math.Min((long)count * times, Most);
 
-    /// From 1 on; as much as there's room for.
+    /// Reads a whole number from 1 to `Most`; larger ones give `Most`. Returns null for any other text.
     public static int? ReadAmount(string? text) =>
         decimal.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var amount) && amount >= 1
             ? (int)Math.Min(amount, Most)
             : null;
 
-    /// Nothing for what the catalogue doesn't know.
+    /// What an item of the wallet or a package contains. Returns null if the catalogue doesn't know it.
     public static Amount[]? OfInventory(string id, int count) =>
         string.IsNullOrEmpty(id) || count < 1 || catalogue?.GetInventoryItemByID(id) == null ? null
         : id.EndsWith(PackageSuffix, StringComparison.Ordinal) && OfShop(id[..^PackageSuffix.Length], count) is { } package ? package
@@ -31,7 +31,7 @@ public static class Grant
             ? null
             : [.. item.rewards.Select(r => new Amount(r.itemId, Times(r.count, count)))];
 
-    /// All of it is one write with what belongs to it.
+    /// Gives the items and runs `with` in one write, so that both are saved or neither.
     public static Task Give(IEnumerable<Amount> things, string where, Action with) => Preferences.Together(() =>
     {
         foreach (var thing in things) Trade.Make(where, get: thing);

@@ -2,7 +2,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Daily;
 
-/// What comes from elsewhere waits until the player rests in the lobby: never over a level or the shop, nor among its greetings.
+/// Tells when the player rests in the lobby: no popup is open, and they've pressed nothing for a moment.
+/// Notices and gifts from outside wait for that, so they never cover a level or the shop.
 public static class LobbyRest
 {
     const double Silence = 1.2;
@@ -19,10 +20,10 @@ public static class LobbyRest
             else if (clock.RealTime - since >= Silence) return;
     }
 
-    /// Things that are the player's already fly to his others, out of the middle of the screen.
+    /// Shows items flying from the middle of the screen to the coin display. The player owns them already.
     public static void Fly(IEnumerable<Amount> things)
     {
-        // What does something, and isn't kept, has no picture.
+        // Items that only trigger something, such as "levelcontrol", have no picture.
         var all = things.Where(static t => Goods.Find(t.Id) != null).ToArray();
         if (MasterOverlay.Coin is not { } bar || all.Length == 0) return;
         bar.HoldBack((int)Math.Min(int.MaxValue, all.Where(static t => t.Id == Goods.Coin).Sum(static t => (long)t.Count)));

@@ -19,7 +19,7 @@ public class CustomReward(int count, string id, bool sizeUp = false)
     protected static RewardData.Item Item(string id, int count) =>
         id == Goods.Coin ? new(count) { Where = "PREMIUMPASS" } : new(0, id) { itemCount = count, Where = "PREMIUMPASS" };
 
-    /// The reason names its track.
+    /// `reason` contains "free" for gifts of the free track. All others are logged as bought.
     public virtual void GiveToWallet(string reason)
     {
         if (Item(id, count).itemCount - RewardData.Item.TimerBase is > 0 and var minutes) Trade.GiveTime(id, minutes, Place);
@@ -37,7 +37,7 @@ public sealed class CustomCompositeReward(BoxType boxType, params (string id, in
     public override IReadOnlyList<RewardData.Item> Items => [.. boxIds.Select(static i => Item(i.id, i.count))];
     public override void GiveToWallet(string reason) => Trade.Give(Items, StatusOf(reason));
 
-    /// Its pictures begin so.
+    /// The chest's name within the names of its pictures, as in "img_BlueChest_small".
     public string Chest => boxType switch
     {
         BoxType.BROWN => "Brown",
@@ -69,7 +69,7 @@ public sealed record CustomStepInfo(int requirement, CustomReward[] freeRewards,
     public CustomReward[]? GetFreeReward() => freeRewards;
 }
 
-/// The thirty steps, the same in each season.
+/// The pass's thirty steps with their gifts, the same in each season.
 public sealed class CustomPremiumPass : Singleton<CustomPremiumPass>, IStepHandler
 {
     const string Line = "ready_linebreaker", Bomb = "ready_bombbreaker", Rainbow = "ready_rainbow", Hammer = "hammer";
@@ -114,7 +114,7 @@ public sealed class CustomPremiumPass : Singleton<CustomPremiumPass>, IStepHandl
             Box(BoxType.BLACK, (Coin, 120), (Hammer, 5), (Line, Minutes + 120), (Bomb, Minutes + 120), (Rainbow, Minutes + 120))),
     ];
 
-    /// What waits behind the last step, for those with the ticket.
+    /// The gift after the last step, for players with the ticket.
     public CustomCompositeReward LastReward { get; } = new(BoxType.PURPLE, (Coin, 200), (Rainbow, 1), (Hammer, 1));
 
     static CustomReward[] One(int count, string id) => [new(count, id)];

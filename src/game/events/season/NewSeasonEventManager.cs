@@ -11,27 +11,27 @@ public interface ISeasonEventContent
     bool IsFirstParticipation();
     void StartContents();
 
-    /// There's something for him to do now.
+    /// Whether there's something for the player to do now.
     bool CanNext();
     string GetContentName();
     string GetContentDescription();
     void Initialize();
 }
 
-/// The event of the time of year. It dresses the moor, has a content of its own, and sells its bundles.
+/// The event of the season. It changes how the lobby looks, has a puzzle to play, and sells bundles.
 public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
 {
     ISeasonEventContent? processingEvent;
     SeasonEventData[] seasonEventMetaDatas = [];
     SeasonEventData? currentSeasonEventData;
 
-    /// The year in which it began: whatever is stored of it bears that one, whenever it's stored.
+    /// The year in which the event began. It's part of the keys under which the event is stored, whenever that happens.
     int year;
 
     public SeasonEventThemeController Theme { get; } = new();
     public SeasonEventIAPController Store { get; } = new();
 
-    /// Nothing while the moor wears its own colours.
+    /// How the lobby looks during the event. Null means as usual.
     public MoorLook? Look { get; private set; }
 
     // ---- The calendar ----
@@ -45,7 +45,7 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
         return Task.CompletedTask;
     }
 
-    /// Whenever the player comes to the lobby, and at midnight if he rests there.
+    /// Ends the event or begins another if the date says so. Called at each visit to the lobby, and at midnight in it.
     public Task CheckSeasonChangedAsync()
     {
         var now = TodayDate;
@@ -59,7 +59,7 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
         return Task.CompletedTask;
     }
 
-    /// The first in the calendar's order.
+    /// Begins today's event, if there's one. If the calendar has several, the first one counts.
     void Begin()
     {
         var now = TodayDate;
@@ -87,14 +87,14 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
     public string ContentDescription => processingEvent?.GetContentDescription() ?? "";
     public string SeasonEventName => currentSeasonEventData?.Name ?? "";
 
-    /// What is stored of the event begins so.
+    /// The beginning of all keys under which the event is stored.
     public string SeasonInfo => currentSeasonEventData?.KeyIn(year) ?? "";
 
     public DateTime EventEndDate => currentSeasonEventData?.EndDate(year) ?? default;
 
     public TimeSpan RemainTime => EventEndDate is var end && end == default ? default : Midnight.Until(end);
 
-    /// Before a screen that has outlasted it.
+    /// True once the event's time has run out, and without an event. Its screens may still be open then.
     public bool IsOver => RemainTime <= TimeSpan.Zero;
 
     public void StartEvent()

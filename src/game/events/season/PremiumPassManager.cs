@@ -18,7 +18,7 @@ public enum PremiumPassState
     END,
 }
 
-/// Where somebody stands on the track: the step being filled, the stars in it, and how many it needs.
+/// A place on the track: the step being filled, the stars in it, and how many it needs.
 public readonly record struct ProgressData(int step, int progress, int requirement);
 
 /// The season pass: stars move the player along a track of gifts, and every second Monday it begins anew.
@@ -44,7 +44,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     IStepHandler? stepHandler;
     int prevStep;
 
-    /// A new season has begun with the purchase of its ticket, and the lobby hasn't greeted it yet.
+    /// True if buying a ticket has begun a new season that the lobby hasn't shown yet.
     bool isUngreeted;
 
     public event Action? onBuyPremium;
@@ -66,11 +66,12 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     static int SeasonAt(DateTime time) =>
         StartSeasonIndex + Math.Max(0, (int)Math.Floor((time - SeasonStartTime) / TimeSpan.FromDays(SeasonDurationAsDay)));
 
-    /// Nobody loses a season to a clock that isn't sure of itself, nor to a journey west.
+    /// Whether a new season must begin. An unsure clock never ends a season, nor does one that goes back by a season,
+    /// as after a journey west.
     static bool IsTurning => ServerTime.Instance.State == ServerTimeState.Valid
         && SeasonAt(Now) is var season && season != CurrentSeason && season != CurrentSeason - 1;
 
-    /// Looks which season it is; called whenever the player comes to the lobby.
+    /// Begins a new season if it's time. Called whenever the player comes to the lobby.
     public void Init()
     {
         CustomPremiumPass.Initialize();
@@ -80,14 +81,14 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         IsRun = IsInitialized = CurrentSeason > 0;
     }
 
-    /// Another save has taken the place of this one, in which the last win has brought nothing.
+    /// Called when another save has replaced this one. The last win's stars belong to the old save, so none have to fly.
     public void TakeOver()
     {
         Init();
         (prevStep, Unseen) = (CurrentStep, 0);
     }
 
-    /// Whether a player who rests in the lobby has seen a season end.
+    /// Whether the lobby must show that a season has ended while the player was in it.
     public bool IsOver => IsInitialized && (isUngreeted || IsTurning);
 
     public static int CurrentSeason { get => config.Get(SeasonKey, 0); private set => config.Set(SeasonKey, value); }
@@ -100,7 +101,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     {
         var ended = CurrentSeason;
         CalculatePreviousRewards();
-        // A ticket that was bought before the clock was known.
+        // A ticket bought before the date was known belongs to the first season.
         if (ended == 0 && IsPremium) config.Set(PurchasedKey + season, true);
         config.Set(LeftKey + ended, TotalProgress);
         CurrentSeason = season;
@@ -108,7 +109,8 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         if (config.Get(LeftKey + season, 0) is > 1 and var stars) Resume(stars);
     }
 
-    /// A wrong clock had ended this season too soon. The gifts of its steps were handed out then; its stars are still the player's.
+    /// Goes on with a season that a wrong clock had ended too soon. The gifts of its steps were handed out then;
+    /// its stars are still the player's.
     void Resume(int stars)
     {
         SetState(PremiumPassState.OPEN);
@@ -149,7 +151,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     // ---- What a season left ----
 
-    /// By item; kept until the player has it.
+    /// How many of each item the player didn't take in earlier seasons. Kept until `TakePreviousRewards`.
     public IReadOnlyDictionary<string, int> PreviousRewards => config.Get(PreviousKey, "") is { Length: > 0 } text
         ? Json.Read<OrderedDictionary<string, int>>(text) ?? []
         : new OrderedDictionary<string, int>();
@@ -179,13 +181,13 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         if (CanReceiveLastReward) yield return pass.LastReward;
     }
 
-    /// Coins first. Timers get their booster's name back.
+    /// `PreviousRewards` as gifts, coins first. Timers get their booster's id back.
     public IReadOnlyList<CustomReward> LeftRewards =>
         [.. PreviousRewards.OrderBy(static r => r.Key != Goods.Coin).Select(static r => new CustomReward(r.Value, BoosterOf(r.Key)))];
 
     static string BoosterOf(string id) => id.EndsWith(Infinite) ? id[..^Infinite.Length] : id;
 
-    /// Gives them, once.
+    /// Gives the player the gifts of earlier seasons, and clears `PreviousRewards` in the same write.
     public IReadOnlyList<CustomReward> TakePreviousRewards()
     {
         var rewards = LeftRewards;
@@ -205,7 +207,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     void SetState(PremiumPassState state) => config.Set(StateKey + CurrentSeason, (int)state);
 
-    /// The player sees it for the first time.
+    /// Called when the player sees this season's pass for the first time.
     public void Open() => Preferences.Together(() =>
     {
         SetState(PremiumPassState.OPEN);
@@ -220,10 +222,10 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     public bool IsReadyOrOpen() => IsRun && GetState() is PremiumPassState.NONE or PremiumPassState.OPEN;
     public bool IsLocked() => ClearedLevels < UnlockLevel;
 
-    /// Whether nothing of it waits in the lobby for a player who wants to go on.
+    /// Whether a player who has won may go straight to the next level, as the pass has nothing to show in the lobby.
     public static bool CanMoveNextLevel() => !Instance.IsOpen() && !Instance.CanOpenPremiumPass();
 
-    /// Nobody has ever opened a pass here.
+    /// True until the player has opened a pass for the first time.
     public static bool IsFirstUser => !config.HasKey(PremiumPassLogger.StartUserLevel);
 
     public static bool IsNotified
@@ -242,7 +244,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     public ProgressData GetCurrentData() => PlaceOf(TotalProgress);
 
-    /// Behind the last step the bar stays full.
+    /// The place that so many stars lead to. After the last step the bar stays full.
     public ProgressData PlaceOf(int stars)
     {
         for (var step = 0; step < steps.Length; step++)
@@ -261,7 +263,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     public void AddProgress(int stars)
     {
-        // Steps that earlier wins have brought he has seen in the lobby, also if this one brings nothing.
+        // The player has seen the steps of earlier wins in the lobby. `prevStep` must say so even if this win brings nothing.
         var before = prevStep = CurrentStep;
         if (stars < 1 || !CanAddProgress()) return;
         Preferences.Together(() =>
@@ -273,14 +275,14 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         Unseen += stars;
     }
 
-    /// Belongs to the win's own write. New stars count; where none can be new any more, all of them.
+    /// Called within the write that saves a win. Only new stars count, or all of them if the player has every star already.
     public static void OnWon(ClearInfo win)
     {
         if (PlayPage.Mode == GameMode.Challenge) return;
         Instance.AddProgress(win.isMasterLevel || DataManager.IsAcheiveAll ? win.currGrade : win.currGrade - win.prevGrade);
     }
 
-    /// Yes once for each new step: the player may want to see it before he goes on.
+    /// Returns true once after a new step was reached: the player may want to see it before the next level.
     public bool UpdateNewStep()
     {
         if (!IsInitialized || CurrentStep == prevStep) return false;
@@ -294,13 +296,12 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     public bool IsPremium => config.Get(PurchasedKey + CurrentSeason, false);
 
-    /// Whether it's for sale.
     public bool IsTicketOnSale => IsOpen() && !IsPremium;
 
-    /// Whoever buys one before a screen that has outlasted its season gets the new one's.
+    /// The season that a ticket bought now belongs to. If a season has just ended while a screen was open, it's the next one.
     public int TicketSeason => IsInitialized && IsTurning ? SeasonAt(Now) : CurrentSeason;
 
-    /// Part of the purchase's own write.
+    /// Called within the write that saves the purchase.
     public void BuyPremium()
     {
         if (TicketSeason is var season && season != CurrentSeason)
@@ -336,10 +337,10 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     public bool CanClaimPremium(int step) => IsPremium && step < CurrentStep && CanReceivePremiumStepReward(step);
     public bool CanReceiveLastReward => IsPremium && IsFull && CanReceivePremiumStepReward(LastRewardStep);
 
-    /// How many gifts wait to be taken.
+    /// How many gifts the player can take now.
     public int Waiting => WaitingWith(TotalProgress);
 
-    /// As long as only so many stars have arrived.
+    /// How many gifts wait if only `stars` count, while the player hasn't seen the others arrive yet.
     public int WaitingWith(int stars)
     {
         if (!IsOpen()) return 0;
@@ -348,7 +349,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         return steps.Count(CanClaimFree) + steps.Count(CanClaimPremium) + (isFull && CanReceiveLastReward ? 1 : 0);
     }
 
-    /// The gift and its mark are one write: it's the player's with the click. Nothing when it isn't there for him.
+    /// Gives the player a step's gift and marks it as taken, in one write. Returns null if the player can't take it.
     public CustomReward? ClaimFree(int step)
     {
         if (!CanClaimFree(step)) return null;
@@ -388,7 +389,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         return reward;
     }
 
-    /// Over with the very last gift.
+    /// Ends the season's pass once every gift is taken.
     void CheckEventDone()
     {
         if (ReceivableFree >= GetStepCount() && ReceivablePremium >= GetStepCount() && !CanReceivePremiumStepReward(LastRewardStep))
@@ -404,7 +405,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     // ---- Older versions ----
 
-    /// They counted what was taken, and marked it later or one step too far.
+    /// Corrects marks of older versions. These counted taken gifts, and marked them only later or one step too far.
     public void Migrate() => Preferences.Together(() =>
     {
         if (Preferences.GetInt("NEW_PREMIUMPASS_ISSUE2") == 0)
@@ -425,14 +426,14 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     sealed class Listeners { public Action<bool>? Notify; }
 }
 
-/// What the statistics hear of it.
+/// Reports the player's progress on the pass to the statistics.
 public static class PremiumPassLogger
 {
     public const string StartUserLevel = "PREMIUM_PASS_START_LEVEL", CurrentStepStartUserLevel = "PREMIUM_PASS_CURRENT_STEP_START_LEVEL";
 
     static int Cleared => Root.Data?.TotalClearedLevelCount ?? 0;
 
-    /// Without creating it: whether it exists tells who has ever had a pass.
+    /// Reads a number without creating its key, as `IsFirstUser` depends on whether the key exists.
     static int Read(string key) => DataManager.Config.HasKey(key) ? DataManager.Config.Get(key, 0) : 0;
 
     public static void StartEvent()

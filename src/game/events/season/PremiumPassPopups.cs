@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// A new season begins. Asked for the plate in the lobby to point at, if there's one to be seen.
+/// Announces a new season. `Question` is the pass's plate in the lobby, at which an arrow then points, or null.
 public sealed class PremiumPassStartPopup : Popup<PremiumPassStartPopup, PremiumPassStatus?, bool>
 {
     readonly UINumberImage numberImage = new() { Top = 214, Height = 96 };
@@ -41,7 +41,7 @@ public sealed class PremiumPassInfoPopup() : RulesPopup<PremiumPassInfoPopup>("G
     ("img_BrownChest_small", "Open gifts", "Every step has one for you. Take it whenever you like."),
     ("ticket-premium", "Glint Ticket", "A second, larger gift at each step, and one at the very end."));
 
-/// The season's ticket. Answers whether it was bought; by then it is the player's.
+/// Sells the season's ticket. Answers true if the player has bought it; the purchase is saved by then.
 public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where TSelf : TicketPopup<TSelf>
 {
     public const string ShopID = "magicticketvol2";
@@ -110,7 +110,7 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
         if (!IsBusy) Answer(false);
     }
 
-    /// The shop in front may have sold it.
+    /// Closes the popup if the player has bought the ticket elsewhere, for example in the shop in front of it.
     protected override void OnUpdate()
     {
         if (PremiumPassManager.Instance.IsPremium && IsInFront) OnClickClose();
@@ -119,10 +119,10 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
 
 public sealed class PremiumPassPurchasePopup() : TicketPopup<PremiumPassPurchasePopup>("");
 
-/// The same for somebody who is out of moves.
+/// Offers the ticket to a player who is out of moves.
 public sealed class PremiumPassPurchaseWith5MovePopup() : TicketPopup<PremiumPassPurchaseWith5MovePopup>("7 more moves, right now");
 
-/// Something opens: new steps, or with the ticket a whole track. Asked for the ticket from which its light comes.
+/// Celebrates new steps, or the second track that the ticket opens. `Parameter.ticket` is the picture that the ticket flies from.
 public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, PremiumPassUnlockPopup.Parameter, bool>
 {
     public enum UnlockType { STAGE, MAGIC_TICKET }
@@ -156,7 +156,7 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
         });
     }
 
-    /// Nothing here waits for an answer.
+    /// Does nothing, as the popup closes by itself.
     public override void OnClickClose() { }
 
     void Burst(string title, string text)
@@ -181,10 +181,10 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
         await Wait.Seconds(1.7);
     }
 
-    /// It lies where it was pressed, flies up, turns once, and becomes light.
+    /// The ticket starts where the player pressed it, flies to the middle, turns once, and bursts into light.
     async Task CoAnimateTicketUnlock()
     {
-        // While this popup still grows, nothing in it lies where it will.
+        // While the popup still opens, it's scaled, and positions in it aren't right yet.
         await PopupManager.Settled();
         VoskSoundHelper.Play("Christmas_buyMagicTicket");
         ticket.Active = true;
@@ -208,7 +208,7 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
     }
 }
 
-/// Shows one gift on its way to the player's things. He has it already.
+/// Shows one gift flying to the player's things. The player owns it already.
 public sealed class PremiumPassRewardPopup : Popup<PremiumPassRewardPopup, CustomReward, bool>
 {
     readonly PremiumPassRewardItemView rewardView = new(190);
@@ -246,7 +246,7 @@ public sealed class PremiumPassRewardPopup : Popup<PremiumPassRewardPopup, Custo
     }
 }
 
-/// What the last season left behind, for a player who didn't take it in time.
+/// Gives the player the gifts that they didn't take in earlier seasons.
 public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOverPopup>
 {
     const int PerRow = 5;
@@ -285,7 +285,7 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
         field.Height = rewards.Count > PerRow ? 204 : 112;
     }
 
-    /// Closing is taking, once.
+    /// Closing is the same as "Collect". A second click does nothing.
     public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
         collect.Active = false;

@@ -6,7 +6,8 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// The whole track. It opens as the player last saw it, then shows what has happened since. Asked whether this is his first pass.
+/// The pass's whole track. It opens as the player last saw it, then shows what has happened since.
+/// `Question` is true for the player's first pass.
 public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgressPopup, bool, bool>
 {
     const string PrefsSeasonIdKey = "CurrentPremiumPassProgressPopupOpenSeasonId";
@@ -21,11 +22,11 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     readonly PremiumPassStepView?[] stepViews = new PremiumPassStepView?[table.CustomSteps.Length];
     PremiumPassLockView? frontier;
 
-    /// What the rows show, while the player watches new ones open.
+    /// The step and the ticket that the rows show. While new rows open one by one, `pass` knows more already.
     int drawnStep;
     bool isDrawnPremium;
 
-    /// From here on gifts are still being presented. They can be taken once nothing covers them any more.
+    /// Gifts from this step on are still being presented, and can't be taken until nothing covers them any more.
     int firstPresented = int.MaxValue;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
@@ -42,7 +43,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         Flow.Run(this, End);
     }
 
-    /// How a season ended is told at home, where the player gets what he has left in it.
+    /// When the season ends, leads back to the lobby. It tells the player, and hands out the gifts they didn't take.
     async Task End()
     {
         await Wait.Until(() => pass.IsOver && !IsBusy && !ScreenMultiLock.IsLock && IsInFront);
@@ -58,7 +59,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
 
     public override void OnDidLeave() => Clear();
 
-    /// Where the player last saw himself; nowhere in a new season.
+    /// The place on the track that the player saw last, or the start in a new season.
     static ProgressData GenerateData()
     {
         var config = DataManager.Config;
@@ -77,7 +78,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         DataManager.Config.Set(PrefsPrevProgressKey, data.progress);
     }
 
-    /// First the season, then how it works, then the stars.
+    /// Announces the new season, then explains the pass, then shows the new stars.
     async Task Begin(ProgressData prev)
     {
         await PopupManager.Settled();
@@ -92,7 +93,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         MoveScrollToReceivableStep();
     }
 
-    /// Whatever the track still has to show is there at once.
+    /// Called at any click or key: skips the animations that the track is still showing.
     void Hurry()
     {
         bool IsShowing() => ScreenMultiLock.IsLock && IsInFront;
@@ -121,7 +122,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         ((Element)frontier.Object).Top = RowTop(drawnStep) - 5;
     }
 
-    /// Only rows in sight exist. A bubble doesn't stay behind where its box was.
+    /// Creates the rows that are in sight, and removes all others. Closes an open bubble, as its box may have moved.
     void ShowRows()
     {
         RewardBubble.AbandonImmediate(Object);
@@ -157,7 +158,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         frontier = null;
     }
 
-    /// The row above it stays in sight.
+    /// Scrolls to a step, with the row above it still in sight.
     Task MoveScroll(int step, double duration)
     {
         var offset = new Vector2(0, Math.Clamp(RowTop(step - 1) - Edge, 0, scroll.MaxOffset.Y));
@@ -169,7 +170,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         async Task Run() => await scroll.ScrollTo(offset, duration).SetEase(Ease.InOutSine);
     }
 
-    /// Nobody overlooks a gift that he left above.
+    /// Scrolls up to the first gift that can be taken, so that the player doesn't overlook it.
     void MoveScrollToReceivableStep()
     {
         var first = Array.FindIndex([.. Enumerable.Range(0, stepViews.Length)], static s => pass.CanClaimFree(s) || pass.CanClaimPremium(s));
@@ -226,7 +227,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         await frontier.AnimateStepLock();
     }
 
-    /// From the full bar to the lock.
+    /// A star flies from the full bar to the chain, and hits it.
     async Task FlyStar()
     {
         if (frontier == null) return;
@@ -244,14 +245,14 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
 
     // ---- Gifts ----
 
-    /// It is the player's already; now he sees it.
+    /// Gives the player a gift at once, and then shows it.
     void OnClaim(int step, bool isPremium)
     {
         if (IsBusy || ScreenMultiLock.IsLock || PopupManager.IsChanging) return;
         if ((isPremium ? pass.ClaimPremium(step) : pass.ClaimFree(step)) is not { } reward) return;
         Flow.Run(this, async () =>
         {
-            // Its place is the coins' meanwhile.
+            // The coin display needs the info button's place meanwhile.
             _ = info.FadeTo(0, .12);
             await Once(() => reward is CustomCompositeReward box
                 ? RewardGetExPopup.Ask(new(box.Items, step < stepViews.Length ? $"Step {step + 1}" : "The last gift", box.Chest))
@@ -272,12 +273,12 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         if (!isBought && !pass.IsPremium) return;
         await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.MAGIC_TICKET, ticket));
         await PopupManager.Settled();
-        // This track is over, and the lobby opens the next one.
+        // Buying the ticket has begun a new season. The lobby opens its track.
         if (season != PremiumPassManager.CurrentSeason) Answer(true);
         else await CoAnimateAfterPurchase();
     }));
 
-    /// Its light runs down the right track, and the locks melt.
+    /// The ticket's light runs down the right track, and melts the locks there.
     async Task CoAnimateAfterPurchase()
     {
         using var held = new ScreenMultiLock();

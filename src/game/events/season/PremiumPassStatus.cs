@@ -59,7 +59,7 @@ public sealed class PremiumPassStatus : LevelPlate
         newRewardNoti.Text = gifts.ToString();
     }
 
-    /// Stars that still have to fly aren't there yet, nor are their gifts.
+    /// The stars that the player has seen arrive. The plate leaves out the others and their gifts until they fly.
     static int Seen => pass.TotalProgress - pass.Unseen;
 
     public override bool Redraw()
@@ -80,19 +80,19 @@ public sealed class PremiumPassStatus : LevelPlate
     {
         if (pass.IsLocked()) MessageBoxAnim.Show(lockedText.Text, 1500, 0);
         else if (pass.IsOpen()) Flow.Run(Open);
-        // A save that has just come from the account may have none, and the lobby's greetings are over.
+        // No season is open if a save has come from the account after the lobby's popups. Show them now.
         else Greet();
     }
 
     public static async Task Open()
     {
-        // How the old season ended, and that a new one has begun, is told at home.
+        // The lobby's main tab first tells that the old season has ended and a new one has begun.
         if (pass.IsOver || pass.CanOpenPremiumPass()) LevelPage.coreFlowPage?.OnClickTab(CoreFlowPageType.Main);
         else await PremiumPassProgressPopup.Ask(false);
         World.Current.Get<Known>().Status.OrNone()?.Redraw();
     }
 
-    /// It stands out before a popup, with an arrow above it.
+    /// Lifts the plate in front of a popup, with an arrow above it, or puts it back.
     public void PointAt(bool isOn)
     {
         (root.Layer, root.Order) = isOn ? (SortingLayer.Popup, 50) : (SortingLayer.Default, -10000);
@@ -122,7 +122,7 @@ public sealed class PremiumPassStatus : LevelPlate
         return FlowResult.GoToNext;
     }
 
-    /// They count already; now the bar shows it.
+    /// Lets the bar show the new stars, which count already.
     void AddProgressWithAnimation()
     {
         var (stars, gifts) = (pass.Unseen, pass.WaitingWith(Seen));
@@ -131,7 +131,7 @@ public sealed class PremiumPassStatus : LevelPlate
         {
             await progressView.GainWithAnimation(stars);
             ShowNotice();
-            // It's why "Next" has stopped here.
+            // A new gift is why "Next" has led to the lobby, so the dot jumps.
             if (pass.Waiting > gifts) await newRewardNoti.PunchScale(new(.7f), .5, 4, .5f);
         });
     }
@@ -169,7 +169,7 @@ public sealed class PremiumPassStatus : LevelPlate
         Shortcut.Say("The pass begins anew, without its ticket.");
     }
 
-    /// A season that ends before the player's eyes makes way for the next.
+    /// Once a second: if the season has ended while the player rests in the lobby, shows the next one.
     protected override void OnUpdate()
     {
         var now = (long)World.Clock.RealTime;
@@ -246,7 +246,7 @@ public sealed class PremiumPassGainStarPopup : Popup<PremiumPassGainStarPopup, P
                 flights.Add(Land(star, flights.Count == 0));
                 await Wait.Seconds(Gap);
             }
-            // All of them arrive, and are seen to count before anything else covers the bar.
+            // Wait until all stars have landed and the bar has counted them, before another popup covers it.
             foreach (var flight in flights) await flight;
             await Wait.Seconds(PremiumPassProgressView.WholeGain);
         }
@@ -281,7 +281,7 @@ public sealed class StarTrail : Element
         this.ScaleTo(1, seconds).SetEase(Ease.OutBack);
     }
 
-    /// Head first, to wherever its goal stands then.
+    /// Flies to where `goal` is now, with the trail behind the star.
     public async Task MoveStar(Element goal, double seconds)
     {
         var from = WorldPosition;

@@ -34,14 +34,14 @@ public sealed class StoreTicketItem : StoreCard
         };
     }
 
-    /// While the shop is open, the season may change, and the ticket be bought on the pass's own page.
+    /// While the shop is open, the season may change, or the player may buy the ticket on the pass's own page.
     protected override void OnUpdate()
     {
         if (season != pass.TicketSeason) seasonText.Text = $"Season {season = pass.TicketSeason}";
         if (pass.IsPremium && !isBuying) OnOutdated?.Invoke();
     }
 
-    /// It's the player's before it flies.
+    /// Buys the ticket, and then lets it fly.
     protected override async Task OnClickBuy()
     {
         isBuying = true;
@@ -56,10 +56,10 @@ public sealed class StoreTicketItem : StoreCard
     }
 }
 
-/// The ticket for somebody who is out of moves.
+/// Offers the ticket to a player who is out of moves.
 public static class PremiumPassContinueBanner
 {
-    /// Answers when it has been bought and shown.
+    /// Returns true if the player has bought the ticket, once its animation is over.
     public static async Task<bool> Activate(Element ticket)
     {
         if (!await PremiumPassPurchaseWith5MovePopup.Ask()) return false;

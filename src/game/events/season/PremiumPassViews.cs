@@ -38,7 +38,7 @@ public sealed class PremiumPassProgressView : Element
 
     static PremiumPassManager pass => PremiumPassManager.Instance;
 
-    /// The bar itself; its medal stands where its owner wants it.
+    /// Only contains the bar and its star. The owner must add `Medal` itself, wherever it belongs.
     public PremiumPassProgressView(bool isSmall, float medal)
     {
         var star = isSmall ? 46 : 62;
@@ -99,7 +99,7 @@ public sealed class PremiumPassProgressView : Element
     }
 }
 
-/// One gift with its number; minutes for what is unlimited.
+/// One gift with its count, or with its minutes if it's unlimited for a time.
 public sealed class PremiumPassRewardItemView : Element
 {
     readonly Image rewardImage = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
@@ -136,21 +136,21 @@ public sealed class PremiumPassRewardItemView : Element
             : DrawSprite(reward.id, reward.count);
         rewardImage.Sprite = SpriteCacheHelper.Get(picture);
         (infinite.Active, sizeUp.Active) = (RewardData.Item.IsTimed(reward.id, reward.count), reward.sizeUp);
-        // A time stands below the stopwatch.
+        // Leaves room for the minutes below the stopwatch.
         foreach (var part in new[] { rewardImage, infinite })
             (part.Top, part.Bottom) = infinite.Active && countText.Active ? (-Height * .05f, Height * .13f) : (0, 0);
         countText.Text = box == null ? RewardData.Item.NumberOf(reward.id, reward.count) : "";
     }
 
-    /// A gift that's taken is only a memory.
+    /// Draws the gift faintly once it's taken.
     public bool IsTaken { set => rewardImage.Opacity = infinite.Opacity = sizeUp.Opacity = countText.Opacity = value ? .35f : 1; }
 
-    /// Ends when it has arrived.
+    /// Lets the gift fly to the player's things. Ends when it has arrived.
     public Task Animate() =>
         MasterOverlay.Coin is { } coins ? coins.GainAnimationUiAsync(WorldPosition, rewardName, null) : Task.CompletedTask;
 }
 
-/// A step's gift on one of the two tracks, and how it stands with it.
+/// A step's gift on one of the two tracks: locked, ready to claim, or received.
 public sealed class PremiumPassRewardView : Element, IPointerClick
 {
     const string NeedsStars = "Collect more stars to unlock this stage and get this reward!";
@@ -179,7 +179,7 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
 
     public Action<int, bool>? OnClaim { get; set; }
 
-    /// <param name="isOpen">whether this track is the player's, as far as he has seen it</param>
+    /// <param name="isOpen">whether the player can use this track, as far as they have seen it open</param>
     public void Redraw(int step, CustomReward reward, bool isReached, bool isOpen, double seconds)
     {
         (this.reward, this.isReached) = (reward, isReached);
@@ -204,14 +204,14 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
         }
     }
 
-    /// The player sees that it's his.
+    /// Lets the tick drop onto a gift that was just taken.
     public void Stamp()
     {
         received.Scale = new(2);
         received.ScaleTo(1, .3).SetEase(Ease.OutBack);
     }
 
-    /// The ticket's light melts the lock.
+    /// Melts the lock after the ticket was bought. Returns false if there's no lock to melt.
     public bool AnimateUnlock(double seconds)
     {
         if (!locked.Active || !isReached || !pass.IsPremium) return false;
@@ -222,7 +222,7 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
         return true;
     }
 
-    /// A box shows what's in it, what waits to be taken is taken, and whatever is locked tells why.
+    /// A click on a box's picture shows its contents. Any other click takes the gift, or tells why it's locked.
     public void OnPointerClick(PointerEvent e)
     {
         if (!AnswersTouch) return;
@@ -301,7 +301,7 @@ public sealed class PremiumPassLockView : Recycler, ITemplate
     public const double Opens = .6, Closes = .6;
     const float Link = 64;
 
-    /// Across the widest window. The padlock hangs between two.
+    /// Enough links for the widest window. The number is even, as the padlock hangs between two links.
     const int Links = 2 * ((int)(Screen.Widest / Link / 2) + 1);
     readonly Image[] links = [.. Enumerable.Range(0, Links).Select(static _ => new Image("pass-chain") { TakesTouch = false })];
     readonly Image padlock = new("lock") { Width = 68, Height = 68, TakesTouch = false };
@@ -353,7 +353,7 @@ public sealed class PremiumPassLockView : Recycler, ITemplate
         await Wait.Seconds(Opens);
     }
 
-    /// A new one drops in from above and swings once.
+    /// A new chain drops in from above and swings once.
     public async Task AnimateStepLock()
     {
         LockIdle();

@@ -9,7 +9,7 @@ public sealed record SeasonStoreItem(string ItemId, SeasonStoreItem.Type type, s
 {
     public enum Type { BUNDLE, SERIAL }
 
-    /// Its place in the chain, from 1 on.
+    /// The bundle's place in the chain, from 1 on.
     public int Number => ItemId[^1] - '0';
 }
 
@@ -17,18 +17,18 @@ public sealed record SeasonStoreItem(string ItemId, SeasonStoreItem.Type type, s
 public sealed record SeasonEventData(
     string Name, string StartDateStr, string EndDateStr, string[] AtlasArray, SeasonStoreItem[] StoreItemArray)
 {
-    /// It ran longer once: whoever had begun it then plays it to that end.
+    /// Set if an earlier version had a later end in one year. Players who had begun the event with it keep that end.
     public FormerEnd? Former { get; init; }
     public sealed record FormerEnd(int Year, string EndDateStr);
 
     /// The first day.
     public DateTime StartDate(int year) => Read(StartDateStr, year);
 
-    /// The day on which it's over.
+    /// The first day after the event.
     public DateTime EndDate(int year) =>
         Read(Former is { } former && former.Year == year && SaveToPrefsPolicy.HasBegun(this, year) ? former.EndDateStr : EndDateStr, year);
 
-    /// What is stored of it begins so.
+    /// The beginning of all keys under which the event of that year is stored.
     public string KeyIn(int year) => FormattableString.Invariant($"{year}_{Name}");
 
     public bool Holds(DateTime now) => StartDate(now.Year) <= now && now < EndDate(now.Year);
@@ -40,7 +40,7 @@ public sealed class SeasonEventScriptable
 {
     public SeasonEventData[] seasonEventDataArray = [];
 
-    /// The moor on which the game opens, where it isn't the usual one.
+    /// The pictures that an event's lobby needs first, by name. Null without an event.
     public static string[]? FirstArt(DateTime now)
     {
         if (Array.Find(Load(), e => e.Holds(now)) is not { } running) return null;

@@ -42,11 +42,11 @@ public sealed class SeasonEventIAPController
     /// Whether there's something left of the chain, and time to buy it.
     public bool IsSerialOnSale => !NewSeasonEventManager.Instance.IsOver && !AlreadyPurchasedAllSerialItem;
 
-    /// Whether the bundle is there for this player.
+    /// Whether the player can buy the event's bundle now.
     public bool IsBundleOnSale => NewSeasonEventManager.Instance.IsAvailable && seasonBundleItem != null && !BundlePurchased;
 
-    /// Names the event to the purchase that is about to begin, and keeps it:
-    /// the goods may only be delivered at a later start, when another one runs.
+    /// Stores the event's name before a purchase, and returns it as the purchase's `place`.
+    /// The goods may only be delivered after a restart, when another event runs.
     public static string BeginPurchase()
     {
         if (Preferences.GetString(BuyingKey) != info) Preferences.SetString(BuyingKey, info);
@@ -56,7 +56,7 @@ public sealed class SeasonEventIAPController
     static string SeasonOf(string place) =>
         place.StartsWith(From, StringComparison.Ordinal) ? place[From.Length..] : Preferences.GetString(BuyingKey, info);
 
-    /// Belong to the purchase's own write.
+    /// Called within the write that saves the purchase, like `OnBoughtSerial`.
     public static void OnBoughtBundle(string place) => Preferences.SetInt(BundleKey(SeasonOf(place)), 1);
 
     public static void OnBoughtSerial(int number, string place)
@@ -69,7 +69,7 @@ public sealed class SeasonEventIAPController
     public static ShopItem GetShopItem(SeasonStoreItem item) =>
         HarrowbyInstance.Instance?.GetShopItemByID(item.ItemId) ?? throw new InvalidOperationException("Seasonal Bundle Product is null");
 
-    /// True when it's the player's; its goods fly from the picture.
+    /// Returns true if the player has bought the item. Its goods then fly from `picture`.
     public static async Task<bool> PurchaseSeasonIAP(string shopItemId, SceneObject picture, Action? landed = null) =>
         !ScreenLock.IsLock && await InAppPurchaseEx.PurchaseAsync(shopItemId, BeginPurchase(), picture, landed);
 
@@ -84,7 +84,7 @@ public sealed class SeasonEventIAPController
 
     public static bool TodayHaveShownBundlePopup => Preferences.GetString(dateKey) == today;
 
-    /// Once a day at most, and not to somebody who has only just come.
+    /// Offers the bundle at most once a day, and not in the first two visits to the lobby.
     public async Task TodayShowBundle()
     {
         if (TodayHaveShownBundlePopup || LevelPage.Visits < 3 || !IsBundleOnSale) return;
@@ -93,7 +93,7 @@ public sealed class SeasonEventIAPController
     }
 }
 
-/// The event's bundle.
+/// Offers the event's bundle.
 public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
 {
     readonly Image decoration = new() { Top = -104, TakesTouch = false };
@@ -119,7 +119,7 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
     {
         var tree = base.Tree();
         tree.Find("Root")!.Add(decoration);
-        // What grows in the page's corners keeps free.
+        // Keeps the sign off the plants in the page's corners.
         var sign = tree.GetInChildren<RemoveAdsSign>()!;
         (sign.Right, sign.Bottom) = (22, 66);
         return tree;
@@ -139,12 +139,12 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
             return FlowResult.GoToNext;
         }
 
-        /// Not between two levels.
+        /// Offers nothing between two levels.
         public Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter) => Task.FromResult(FlowResult.GoToNext);
     }
 }
 
-/// The event's bundle at the lobby's edge.
+/// The button at the lobby's edge that opens the event's bundle.
 public sealed class SeasonEventBundleBanner() : BadgeHandler(Defines.BUNDLE_BANNER, "Bundle")
 {
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
@@ -175,7 +175,7 @@ public sealed class StoreSeasonEventItem : StoreSpecialItem
     protected override string Place => SeasonEventIAPController.BeginPurchase();
 }
 
-/// Bundles that unlock one another.
+/// The event's chain of bundles, where each purchase unlocks the next.
 public sealed class SeasonEventSerialBundlePopup : Popup<SeasonEventSerialBundlePopup, bool>, IPurchaseListener
 {
     readonly Ribbon title = new("");
@@ -212,7 +212,7 @@ public sealed class SeasonEventSerialBundlePopup : Popup<SeasonEventSerialBundle
         foreach (var item in bundleItems.Where(static i => i.Active)) item.Redraw(true);
     }
 
-    /// Not while something is on its way to the player.
+    /// Does nothing while a purchase is running.
     public override void OnClickClose()
     {
         if (!Array.Exists(bundleItems, static i => i.IsBuying)) Answer(true);
@@ -281,7 +281,7 @@ public sealed class SeasonEventSerialBundleItem : Element
         Redraw(false);
     }
 
-    /// Bought, on offer, or still locked. What changes before the player's eyes does so with a little swing.
+    /// Shows the bundle as bought, on offer or locked. `isSeen` animates what changes, as the player is looking.
     public void Redraw(bool isSeen)
     {
         Debugger.Debug(FormattableString.Invariant($"Purchase {store.CurrentPurchasableSerialIndex}  Curr {item.Number}"));

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// The pictures that each event has for itself.
+/// Names of the pictures of which each event has its own.
 public static class Defines
 {
     public const string LOGO = "logo";
@@ -28,7 +28,7 @@ public static class Defines
     public const string SERIAL_ITEM_ICON_2 = "img_serial_2";
     public const string SERIAL_ITEM_ICON_3 = "img_serial_3";
 
-    /// What Glint wears, what drifts over the moor, and the puzzle: laid, still in the dusk, and where the next piece goes.
+    /// Glint's clothes, what drifts over the moor, and the puzzle's picture: finished, still dark, and for the piece on offer.
     public const string GLINT = "glint-dress", DRIFT = "drift", PUZZLE = "puzzle", PUZZLE_DUSK = "puzzle-dusk";
     public const string PUZZLE_OFFER = "puzzle-offer";
 }
@@ -52,6 +52,6 @@ public sealed class SeasonEventThemeController
 
     public Sprite? Get(string name) => TryGetSprite(name, out var sprite) ? sprite : null;
 
-    /// For whoever asks by name: the event's picture, or the game's own of that name.
+    /// The name of the event's picture or, if the event has none, of the game's own.
     public string NameOf(string name) => Get(name)?.Name ?? name;
 }

@@ -25,7 +25,7 @@ public sealed class DailyRewardItem : Element
     readonly (Element Root, Image Icon, Label Count)[] goods = new (Element, Image, Label)[MostGoods];
     readonly Element face = new() { Stretch = true };
 
-    /// Light behind the treasure at the end of the row. It fades before it reaches the tile's round corners.
+    /// Light behind the last day's chest. It fades before it reaches the tile's round corners.
     readonly Image lastRays =
         new("fx-rays") { Left = -25, Width = 230, Height = 230, Opacity = .9f, Tint = "#ff9fd0", TakesTouch = false };
     DayState state;
@@ -81,7 +81,7 @@ public sealed class DailyRewardItem : Element
         ShowGoods();
     }
 
-    /// One booster lies before the chest; the last day shows all that it holds.
+    /// Draws the chest with its booster in front. The last day's three boosters are drawn by `ShowGoods`.
     void ShowChest(bool isHere)
     {
         chestIcon.Active = state != DayState.Received;
@@ -104,7 +104,7 @@ public sealed class DailyRewardItem : Element
     {
         itemRoot.Active = IsLast || state == DayState.Received;
         if (!itemRoot.Active) return;
-        // Whether coins come along is known only on the day itself: nothing is promised that a purchase could take back.
+        // Only players with few coins get coins, and they may buy some until then. So days to come show none.
         var coins = state == DayState.Today ? GlintmoorDailyRewardV2.GetDailyRewardCoin(dayValue)
             : GlintmoorDailyRewardV2.IsReceivedOnDayCoinReward(dayValue) ? GlintmoorDailyRewardV2.GetCoinCount(dayValue)
             : 0;
@@ -141,7 +141,7 @@ public sealed class DailyRewardItem : Element
         _ = face.PunchScale(new(.05f), .25, 4, .5f);
     }
 
-    /// Today's chest wants to be opened.
+    /// Shakes today's chest every two seconds.
     sealed class Shake(DailyRewardItem item) : Component
     {
         const int Every = 2 * Clock.TicksPerSecond;

@@ -6,7 +6,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events.Daily.Calendar;
 
-/// The calendar of seven chests. What a chest holds is the player's with the click; the popups only show it.
+/// The calendar of seven chests. A click on "Open" gives the player the chest's contents at once; the popups only show them.
 public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
 {
     const string Zone = nameof(DailyRewardPopup);
@@ -19,7 +19,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     readonly Button resetButton =
         new("Start over", ButtonStyle.Secondary) { Bottom = 50, Left = 29, Width = 190, Height = 96, TextSize = 30, Name = "StartOver" };
 
-    /// Where no video can mend the row, there's only one way.
+    /// The only button after a missed day if no video is available.
     readonly Button onlyButton = new("Start over") { Bottom = 44, Width = 300, Height = 108, Name = "StartOver" };
     readonly VideoButton goButton = new("", Zone) { Bottom = 44, Right = 29, Width = 298, Height = 108, TextSize = 32, Name = "GoOn" };
     readonly Countdown timerText = new(TextStyle.Number.At(34));
@@ -70,7 +70,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         var page = Page(PageWidth, PageHeight, new Ribbon("Daily Reward"), true,
             new Clip { Left = 12, Right = 12, Top = 12, Bottom = 12, Children = [rays.With(new ShineRotate { zSpeed = -12 })] },
             tiles, host, timerRoot, resetButton, onlyButton, goButton, openButton);
-        // The coins have room above the ribbon.
+        // Leaves room for the coin display above the ribbon.
         Panel.Top = 167;
         return page;
     }
@@ -112,7 +112,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         host.Active = !isBroken;
     }
 
-    /// Today's tile stands out, in a light of its own.
+    /// Draws the current tile above its neighbours, with rays behind it if today has a chest.
     void PutInFront(bool isDay)
     {
         rays.Active = isDay;
@@ -167,7 +167,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         Answer(true);
     }
 
-    /// What comes tomorrow.
+    /// Marks tomorrow's chest, and counts down to it.
     void ShowNext()
     {
         if (rewardDayIndex + 1 < rewardItems.Length) rewardItems[rewardDayIndex + 1].InitDay(DayState.Next);
@@ -176,7 +176,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         timerText.Show(static () => Midnight.Left);
     }
 
-    /// A video mends the row: it goes on where it broke.
+    /// After a missed day, watching a video lets the player go on with the row.
     void OnClickGO() => Flow.Run(this, async () =>
     {
         await Once(async () =>
@@ -186,7 +186,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         Redraw();
     });
 
-    /// Whoever closes it takes his chest along. A broken row stays as it is: nobody gives up a week with the back key.
+    /// Closing also opens today's chest. After a missed day it changes nothing, so nobody loses a week by the back key.
     public override void OnClickClose()
     {
         if (IsBusy || PopupManager.IsChanging) return;
@@ -200,7 +200,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
 
     sealed class Declined { public DateTime Day; }
 
-    /// Greets the player on each day that has a chest for him.
+    /// Opens the calendar in the lobby on each day that has a chest for the player.
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => CheckDailyReward();
@@ -218,7 +218,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
             return FlowResult.GoToNext;
         }
 
-        /// The day has begun in a lobby that he never left.
+        /// Called at midnight, for players who are in the lobby and stay there.
         public static void GreetAtRest() => Flow.Run(static async () =>
         {
             if (await DailyGreeting.TakeAtRest(static () => IsDue)) await Ask();
@@ -226,13 +226,13 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     }
 }
 
-/// A day's chest by itself.
+/// Opens the chest of one day without the calendar. `Question` is the day, from 0 on.
 public sealed class DailyRewardGetPopup : ChestPopup<DailyRewardGetPopup, int>
 {
     protected override ChestContent Content => GlintmoorDailyRewardV2.GenerateRewardExParameter(Question + 1);
 }
 
-/// The calendar in the events tab.
+/// The calendar's banner in the events tab.
 public sealed class DailyRewardBanner()
     : EventBanner(new("Daily Reward", "A chest for each day", "img_GoldChest_small", 20) { Card = "bg_banner_red" })
 {

@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events.Daily.Calendar;
 
-/// A chest for each day, seven of them in a row. Whoever misses a day begins anew or watches a video.
+/// A chest for each day, seven of them in a row. After a missed day the player starts over, or watches a video to go on.
 public static class GlintmoorDailyRewardV2
 {
     public const int Days = 7;
@@ -49,7 +49,7 @@ public static class GlintmoorDailyRewardV2
         }
     }
 
-    /// The date as it's written, wherever the player is now.
+    /// Reads the date as it was written, without converting it to the time zone where the player is now.
     public static bool TryParseDatetime(string text, out DateTime date)
     {
         var isRead = DateTimeOffset.TryParseExact(text, "o", CultureInfo.InvariantCulture, DateTimeStyles.None, out var written)
@@ -71,14 +71,15 @@ public static class GlintmoorDailyRewardV2
 
     // ---- Where the player stands ----
 
-    /// A journey west brings no day back; a clock that was far ahead and is put right takes none away.
+    /// Whether today's chest waits. It doesn't if the last one is from "tomorrow", as after a journey west. If the last one
+    /// is further ahead, the clock was wrong then, and the player gets today's chest.
     public static bool IsRewardDay() =>
         ServerTime.Instance.IsValidServerTime && (LastDay is not { } last || (Today - last).Days is > 0 or < -1);
 
-    /// A whole day has passed without its chest.
+    /// Whether the player has missed at least one day since the last chest.
     public static bool IsExpireReward() => ServerTime.Instance.IsValidServerTime && LastDay is { } last && (Today - last).Days > 1;
 
-    /// The next chest to open. After the seventh the row begins anew; whoever only looks asks <see cref="NextDay"/>.
+    /// The next chest to open, from 1 on. After the seventh this starts a new row; <see cref="NextDay"/> changes nothing.
     public static int GetRewardDay()
     {
         if (LastDay != null && IsReceivedOnDay(Days)) ResetRewardDays(false);
@@ -108,7 +109,7 @@ public static class GlintmoorDailyRewardV2
     public static int GetCoinCount(int day) => Of(day)?.Coins ?? 0;
     public static string ChestOf(int day) => Of(day)?.Chest ?? "RedChest";
 
-    /// Coins are for those who have few.
+    /// Only players with few coins get some.
     public static int GetDailyRewardCoin(int day) => Wallet.GetItemCount(Goods.Coin) <= FewCoins ? GetCoinCount(day) : 0;
 
     public static ChestContent GenerateRewardExParameter(int day)
@@ -120,7 +121,7 @@ public static class GlintmoorDailyRewardV2
         return new(items, "Daily Reward", ChestOf(day)) { TitleImage = "txt_dailyreward" };
     }
 
-    /// The day's chest is the player's with the click: its goods and its mark are one write. Nothing if today's was opened already.
+    /// Gives the player today's chest and marks the day as received, in one write. Returns null if today has no chest.
     public static ChestContent? Claim(bool startsAnew = false)
     {
         if (!IsRewardDay()) return null;

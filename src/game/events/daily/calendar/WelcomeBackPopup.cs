@@ -17,7 +17,7 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
 
     // ---- When ----
 
-    /// He plays: from now on he's missed.
+    /// Called when a level begins. `GetRewardTime` counts from the last one.
     public static void OnBegun() =>
         Preferences.SetString(LastLevelKey, ServerTime.Instance.GetServerTime().ToString("s", CultureInfo.InvariantCulture));
 
@@ -62,7 +62,7 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
         MasterOverlay.Coin?.HoldBack(GetCoinCount());
     }
 
-    /// Closing is claiming, once.
+    /// Closing is the same as "Claim". A second click does nothing.
     public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
         claim.Active = false;
@@ -81,7 +81,7 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
             return FlowResult.GoToNext;
         }
 
-        /// He has just played.
+        /// Does nothing, as a player who comes from a level wasn't away.
         public Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter) => Task.FromResult(FlowResult.WorkNothing);
     }
 }

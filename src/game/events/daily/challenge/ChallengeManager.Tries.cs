@@ -14,14 +14,14 @@ partial class ChallengeManager
     string tryPrefsKey => EventName + "_CHALLENGE_TRYCOUNT";
     public int LeftTryCount { get; set; }
 
-    /// Shows when the next one comes, where somebody wants to know.
+    /// The countdown to the next try. Null if no screen shows one.
     public CustomDDayViewerUi? TryTimer { get; set; }
 
     public static bool IsOutOfTry => own.LeftTryCount == 0;
     public static bool IsAvailableRewardVideoAds => Reachability.Current.IsReachable && AdManager.Instance.IsPossibleToShowVideo();
     public static bool IsUsableADChance => IsOutOfTry && own.dailyAdCount < DailyCap && IsAvailableRewardVideoAds;
 
-    /// Which level to play for the next try; -1 without one.
+    /// Uses up a try, and returns the index of the level to play. Returns -1 if no try is left.
     public int OnPlayProcess(int challengeLevelLength, int weeknum)
     {
         if (LeftTryCount == 0) return -1;
@@ -44,7 +44,7 @@ partial class ChallengeManager
         timer.Refresh();
     }
 
-    /// What came back while the game was closed. A clock that ran backwards takes nothing away.
+    /// Adds the tries that came back while the game was closed. A clock that was set back takes none away.
     void RecoverTries()
     {
         if (!Preferences.HasKey(TimerStartKey))
@@ -62,7 +62,7 @@ partial class ChallengeManager
         RefreshUI(false);
     }
 
-    /// Asked while a timer is seen.
+    /// Called every second while the challenge's page is open. Adds a try when `TryTimer` has run out.
     public void UpdateTimer()
     {
         if (TryTimer is not { LeftSeconds: <= 0 } || LeftTryCount >= DS.MaxTryCount) return;
@@ -77,7 +77,7 @@ partial class ChallengeManager
         RefreshUI(false);
     }
 
-    /// So many a day, if there's a cap.
+    /// Adds a try for a watched video. With `hasDailyCap`, a day must pass after `DailyCap` videos before more are offered.
     public void AddOneMoreTryWithAdvertisement(bool hasDailyCap)
     {
         Preferences.SetInt(AdCountKey, ++dailyAdCount);

@@ -3,21 +3,21 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// What a challenge is made of.
+/// The rules of a challenge: when it's open, its levels, tries and rewards.
 public interface IChallengeDataSource
 {
-    /// Names everything that's stored for it.
+    /// Part of all keys under which the challenge is stored.
     string EventName { get; }
     bool IsInEvent { get; }
 
-    /// Levels in a run, and in each of its phases.
+    /// The number of levels in a run. `PhaseLength` is the number in each of its phases.
     int MaxLevel { get; }
     int PhaseLength { get; }
     int MaxTryCount { get; }
     int LevelVariantCount { get; }
     int TryRecoverHour { get; }
 
-    /// Up to here somebody has few coins, and not yet many.
+    /// A player with at most `CoinAmountLv1` coins has few, with at most `CoinAmountLv2` some, and else many. Decides on rewards.
     int CoinAmountLv1 { get; }
     int CoinAmountLv2 { get; }
 
@@ -26,7 +26,7 @@ public interface IChallengeDataSource
 }
 
 /// A run of levels in phases. A loss leads back to the start of the phase,
-/// and each phase ends with a reward. All of it by the device's own clock.
+/// and each phase ends with a reward. All times are those of the device's clock.
 public sealed partial class ChallengeManager : Singleton<ChallengeManager>
 {
     /// One thing that a phase may give, and how likely it is for players with few, some and many coins.
@@ -42,7 +42,7 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
 
     static ChallengeManager own => Instance;
 
-    /// For each phase what it may give.
+    /// The possible rewards of each phase.
     public static List<Reward[]> Rewards => own.rewards;
 
     /// Set by <see cref="Init"/>, which comes before the first page.
@@ -55,7 +55,7 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
     /// Levels won in this run.
     public int CurrentLevel { get; set; }
 
-    /// Screens that show the run.
+    /// Raised when the run has changed and screens must show it anew.
     public event Action? OnUpdateUI;
 
     public bool Init(IChallengeDataSource challengeDataSource, CustomDDayViewerUi? timer = null)
@@ -82,7 +82,7 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
 
     // ---- The run ----
 
-    /// Each week of a year has levels of its own in the theme. -1 when there are none at all.
+    /// The index of the current level in the theme, where each week of the year has levels of its own. -1 if the theme has none.
     public int ChangeLevelWithInt(int challengeLevelLength, int weekNum) =>
         weekNum * DS.MaxLevel + CurrentLevel is var n && n < 0 ? 0 : Math.Min(n + 1, challengeLevelLength) - 1;
 
@@ -96,7 +96,7 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
         UpdatePrefs();
     }
 
-    /// Back to the start of the phase.
+    /// Called after a loss: goes back to the start of the phase.
     public static void ResetLevel()
     {
         var lostKey = "USED_TRY_COUNT_" + EventName;
@@ -129,7 +129,7 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
 
     internal static DateTime Now => World.Current.Clock.Now.DateTime;
 
-    /// Local and without an offset: a journey changes nothing. The same in every language.
+    /// Local time without an offset, so that a journey to another time zone changes nothing. The same in every language.
     internal static string Text(DateTime time) => time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
     internal static DateTime? Time(string text) => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var time) ? time : null;
 }

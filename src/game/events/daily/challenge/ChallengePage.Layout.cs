@@ -32,7 +32,7 @@ partial class ChallengePage
 
     static string PictureOf(int phase) => $"img_reward_0{phase}";
 
-    /// From the left and the top of the stage.
+    /// Converts a place that is measured from the stage's upper left corner.
     static Vector2 At(float x, float y) => new(x - 320, 568 - y);
 
     static Image Stone(float x, bool isMirrored) =>
@@ -54,7 +54,7 @@ partial class ChallengePage
             Children =
             [
                 new Image("bg-lanterns") { TakesTouch = false },
-                // Painted on, a very wide window would show it twice.
+                // The moon isn't part of the background, as a very wide window would show it twice.
                 new Image("moon") { Position = At(548, 318), UniformScale = .564f, TakesTouch = false },
                 new Element
                 {

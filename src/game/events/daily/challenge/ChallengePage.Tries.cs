@@ -1,4 +1,4 @@
-// No player gets here: each click on "Play" fills up the tries.
+// Only developers can buy tries: players never run out, as each click on "Play" fills them up.
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Monetization.Ads;

@@ -19,7 +19,7 @@ public sealed partial class ChallengePage : PageHandler
     int visits;
     long last;
 
-    /// On other days only developers look in.
+    /// Outside the weekend only developers can play.
     static bool IsOpen => manager.DS.IsInEvent || Profile.IsEnableCheat;
 
     public override void OnWillEnter(object? param)
@@ -35,7 +35,7 @@ public sealed partial class ChallengePage : PageHandler
         PageMusic.Name = Music;
         VoskSoundHelper.PlayBGM(Music, 0, loop: true, useFade: false);
         HarrowbyStage.SetStageName($"{WeekendRun.WeekOf(WeekendRun.FirstDay)}_WEEK{WeekendRun.FirstDay.Year}");
-        // What a phase gave is the player's already, but he hasn't seen it.
+        // The player owns the treasure of the last phase already, but hasn't seen it yet.
         var treasure = WeekendRun.Unseen;
         MasterOverlay.Coin?.HoldBack(treasure?.Reward.coin ?? 0);
         canClick = treasure == null && IsOpen && !WeekendRun.Instance.needWeekendPopup;
@@ -43,7 +43,7 @@ public sealed partial class ChallengePage : PageHandler
         Show(place, manager.CurrentLevel - (visit.IsWon ? 1 : 0));
         if (treasure != null) lampController.Set(visit.IsWon ? manager.DS.PhaseLength - 1 : 0);
         else if (visit.IsWon) lampController.Set(LanternsNow - 1);
-        // Behind a loss they are still lit, and go out before the player's eyes.
+        // After a loss the lanterns stay lit here, and `CoWillEnter` puts them out while the player watches.
         else if (visit.From is not ("fail_level" or "quit_level")) lampController.Set(LanternsNow);
         var number = ++visits;
         Flow.Run(this, () => CoWillEnter(treasure, visit.IsWon, () => visits == number));
@@ -57,7 +57,7 @@ public sealed partial class ChallengePage : PageHandler
         PlayPage.Mode = GameMode.Default;
     }
 
-    /// Whoever can't wait for his treasure opens it on his way out.
+    /// Leaves the page. A treasure that the player hasn't seen yet opens first.
     public override void OnEscape()
     {
         if (isLeaving) return;
@@ -80,10 +80,10 @@ public sealed partial class ChallengePage : PageHandler
 
     // ---- What the page shows ----
 
-    /// Behind the last treasure all stay lit: dark ones tell of a loss.
+    /// After the last treasure all lanterns stay lit, as dark ones would mean a loss.
     static int LanternsNow => WeekendRun.IsComplete ? manager.DS.PhaseLength : WeekendRun.Instance.Place.Step - 1;
 
-    /// Another save may have taken the place of this one.
+    /// Called when the run has changed, for example because another save has replaced this one.
     void OnUpdateUI()
     {
         if (!canClick) return;
@@ -91,7 +91,7 @@ public sealed partial class ChallengePage : PageHandler
         lampController.Set(LanternsNow);
     }
 
-    /// A phase whose treasure is still to be opened isn't over yet.
+    /// Shows a place in the run. `place` stays in a completed phase until its treasure was opened.
     void Show(PhasePlace place, int won)
     {
         var isComplete = place.Phase > Phases;
@@ -110,7 +110,7 @@ public sealed partial class ChallengePage : PageHandler
 
     // ---- Coming in ----
 
-    /// Lanterns are lit or go out, a treasure opens, and behind it the next level begins by itself.
+    /// Lights or puts out the lanterns and opens a treasure. If a win led here, the next phase then begins by itself.
     async Task CoWillEnter(Treasure? treasure, bool isWon, Func<bool> isHere)
     {
         await Wait.Until(static () => !PageManager.IsChanging && !PopupManager.IsChanging);
@@ -120,7 +120,7 @@ public sealed partial class ChallengePage : PageHandler
         if (WeekendRun.Instance.needWeekendPopup)
         {
             WeekendRun.Instance.needWeekendPopup = false;
-            // Since then the sale may have ended.
+            // The sale may have ended since `needWeekendPopup` was set.
             if (PackSaleHelper.IsWeekendDay)
             {
                 await PackagePromotionPopup.AskWeekend();
@@ -144,10 +144,10 @@ public sealed partial class ChallengePage : PageHandler
         await CoCompleteAction(isWon, isHere);
     }
 
-    /// He may be reading how it works.
+    /// Waits until no popup is open. The player may be reading the rules.
     static Task Alone() => Wait.Until(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup == null);
 
-    /// False when the player has left meanwhile.
+    /// Opens the treasure with its animation. Returns false if the player has left the page meanwhile.
     async Task<bool> Open(Treasure treasure, Func<bool> isHere)
     {
         await lampController.TurnOnAll(manager.DS.PhaseLength);
@@ -161,7 +161,7 @@ public sealed partial class ChallengePage : PageHandler
         return true;
     }
 
-    /// The lanterns go out for the next phase, its title jumps, and there it is.
+    /// Prepares the next phase: the lanterns go out and the title jumps. With `goesOn` its first level opens.
     async Task CoCompleteAction(bool goesOn, Func<bool> isHere)
     {
         await Wait.Seconds(Pause);
@@ -173,7 +173,7 @@ public sealed partial class ChallengePage : PageHandler
         if (goesOn && isHere() && !PopupManager.IsChanging && PopupManager.CurrentPopup == null) Play();
     }
 
-    /// Sunday's midnight ends it also before the player's eyes. He stays as long as he likes.
+    /// Once a second: ends the challenge at Sunday's midnight, too, while the player looks. They may stay on the page.
     protected override void OnUpdate()
     {
         var now = (long)World.Clock.RealTime;

@@ -40,7 +40,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
 
     protected override void Enter()
     {
-        // Nobody is invited to a weekend that is over.
+        // The invitation closes when the weekend ends.
         timer.Finished = () => Answer(false);
         timer.Show(static () => PackSaleHelper.WeekendBundleSaleLeft);
         lamps.Show(5);
@@ -49,7 +49,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
         Preferences.SetInt(countKey, Preferences.GetInt(countKey) + 1);
     }
 
-    /// Whoever has read it today, or been there, needs no invitation.
+    /// Marks today as done, so that `Step` doesn't open the popup again. Visiting the challenge counts, too.
     internal static void CountToday() => Preferences.SetString(LastDateKey, Today);
     static string Today => ChallengeManager.Text(ChallengeManager.Now.Date);
 
@@ -57,12 +57,12 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
     {
         if (PopupManager.IsChanging) return;
         AnalyticsHelper.LogEvent("ChallengePopup", 1, Preferences.GetInt(countKey, 1), 1);
-        // The new page stands before the popup has gone.
+        // Change the page first, so that it's there before the popup has gone.
         ChallengeVisit.Open("popup");
         Answer(true);
     }
 
-    /// Once a day, while there's something to win.
+    /// Opens the popup once a day, while there's something left to win.
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()
@@ -75,7 +75,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
     }
 }
 
-/// A phase's treasure opens. What's in it is the player's already.
+/// Opens a phase's treasure. The player owns its contents already.
 public sealed class ChallengeRewardPopup : ChestPopup<ChallengeRewardPopup, Treasure>
 {
     static readonly string[] boxes = ["BrownChest", "BlueChest", "StarChest"];
@@ -89,7 +89,7 @@ public sealed class ChallengeRewardPopup : ChestPopup<ChallengeRewardPopup, Trea
         WeekendRun.Unseen = null;
     }
 
-    /// Whoever ended the game before it opened finds it at home: the weekend may be over.
+    /// Opens a treasure in the lobby if the game ended before the player saw it. The weekend may be over by then.
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()

@@ -11,7 +11,7 @@ public interface IToggler
     void TurnOff();
 }
 
-/// A lantern beside the path. It stands on its foot, hangs from its hook, and lights the ground before it.
+/// A lantern on a post beside the path, with its light on the ground.
 public sealed class LampOnOffToggler : Element, IToggler
 {
     const float Appears = .3f, Glow = .9f;
@@ -51,7 +51,7 @@ public sealed class LampOnOffToggler : Element, IToggler
 
     public bool IsOn { get; private set; }
 
-    /// Without further ado.
+    /// Shows the lantern lit or dark at once, without an animation.
     public void Set(bool isLit)
     {
         IsOn = isLit;
@@ -106,7 +106,7 @@ public sealed class OasisLampController : Element
 {
     const double Step = .15;
 
-    /// Foot, size, and whether its hook points to the right.
+    /// Each lantern's foot on the stage, its size, and whether its hook points to the right.
     static readonly (float X, float Y, float Scale, bool IsRight)[] places =
     [
         (72, 888, .94f, true),
@@ -122,7 +122,7 @@ public sealed class OasisLampController : Element
         Scale = new(p.IsRight ? p.Scale : -p.Scale, p.Scale),
     })];
 
-    /// The farthest stands behind all others.
+    /// Adds the lanterns in reverse, so that the farthest is drawn first and the others cover it.
     public OasisLampController() => this.Holding([.. lamps.Reverse()]);
 
     public int Lit => lamps.Count(static l => l.IsOn);
@@ -134,7 +134,7 @@ public sealed class OasisLampController : Element
 
     public void TurnOn(int level) => lamps[level - 1].TurnOn();
 
-    /// One after the other, up to that one.
+    /// Lights the lanterns one after the other, up to number `level`.
     public async Task TurnOnAll(int level)
     {
         for (var i = 1; i <= level; i++)
@@ -145,7 +145,7 @@ public sealed class OasisLampController : Element
         }
     }
 
-    /// And back, from the last to the first.
+    /// Puts the lanterns out one after the other, from the last one back, until `left` of them are lit.
     public async Task TurnOff(int left = 0)
     {
         if (Lit > left) VoskSoundHelper.Play("smoke");

@@ -5,7 +5,7 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// What a phase has given.
+/// The reward of a completed phase.
 public sealed record Treasure(int Phase, ChallengeManager.Reward Reward)
 {
     public (string Id, int Count)[] Items =>
@@ -27,8 +27,8 @@ public sealed record Treasure(int Phase, ChallengeManager.Reward Reward)
         : new(0, id) { itemCount = count, Where = where };
 }
 
-/// The weekend's run. It begins anew with each weekend, belongs to the player's account, and every change is saved whole:
-/// a won phase is paid in the win's own write, and the page only shows it.
+/// The player's run through the weekend's levels. It starts anew each weekend and belongs to the account.
+/// A phase's reward is saved in the same write as the win that completes it; the page only shows it.
 public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
 {
     const string EndKey = "CHALLENGE_ENDTIME", TreasureKey = "CHALLENGE_TREASURE", BundleKey = "CHALLENGE_WEEKENDBUNDLE_LASTDATE";
@@ -40,7 +40,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
     static string totalKey => "TOTAL_CLEARED_LEVEL_" + ChallengeManager.EventName;
     internal static string NoticeKey => "ONCE_NOTICE_" + ChallengeManager.EventName;
 
-    /// What travels with the account.
+    /// Keys that `config` holds, too, and that so travel with the account.
     static string[] kept =>
     [
         levelKey,
@@ -61,13 +61,14 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
 
     static DateTime? End => ChallengeManager.Time(config.Get(EndKey, ""));
 
-    /// Asked by everybody who shows the run. Nothing changes between two weekends: what was won on Sunday can still be seen.
+    /// Starts a new run if a new weekend has begun. Must be called before the run is shown.
+    /// Between two weekends the old one stays, so that the player can still see what they won on Sunday.
     public static void Renew()
     {
         if (PackSaleHelper.IsWeekendDay && End != PackSaleHelper.WeekendBundleSaleEndTime) Reset();
     }
 
-    /// A treasure that the player hasn't seen yet stays.
+    /// Starts a new run. A treasure that the player hasn't seen yet stays in `Unseen`.
     public static void Reset() => Preferences.Together(static () =>
     {
         var end = ChallengeManager.Text(PackSaleHelper.WeekendBundleSaleEndTime);
@@ -83,7 +84,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
         foreach (var key in kept) config.Set(key, Preferences.GetInt(key));
     }
 
-    /// Another save has taken the place of this one.
+    /// Called when another save has replaced this one: reads the run from the new one.
     public static void TakeOver()
     {
         Preferences.Together(static () =>
@@ -105,7 +106,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
     public int PhaseLength => manager.DS.PhaseLength;
     public static bool IsComplete => manager.CurrentLevel >= manager.DS.MaxLevel;
 
-    /// Belongs to the win's own write.
+    /// Called within the write that saves a win.
     public static void OnWon(ClearInfo win)
     {
         if (PlayPage.Mode != GameMode.Challenge || IsComplete) return;
@@ -122,7 +123,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
         Unseen = treasure;
     }
 
-    /// The treasure that waits to be looked at. The player owns it already.
+    /// The treasure that the player owns but hasn't seen yet, or null.
     public static Treasure? Unseen
     {
         get => config.Get(TreasureKey, "") is { Length: > 0 } text ? Json.Read<Treasure>(text) : null;
@@ -139,7 +140,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
         needWeekendPopup = true;
     });
 
-    /// Once a day a lost phase is followed by the weekend's bundle.
+    /// Set after the first lost level of a weekend day. The challenge's page then offers the weekend's bundle.
     public bool needWeekendPopup { get; set; }
 
     public void CountCoins(int coins)

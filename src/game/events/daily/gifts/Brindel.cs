@@ -10,10 +10,10 @@ public sealed record LoadItemsResult(string? result, string? reason, ItemInfo[]?
 public sealed record ReceiveItemsResult(string? result, string? reason);
 public sealed record ReceiveMultipleItemsResult(string? result, string? reason);
 
-/// One thing that waits for the player.
+/// One gift that waits for the player at the service.
 public sealed record ItemInfo(string _id, string type, string itemId, string itemName, int itemCount)
 {
-    /// Nothing if this version doesn't know it.
+    /// What the gift contains. Null if this version doesn't know the item.
     public Amount[]? Content =>
         type switch { "shop" => Grant.OfShop(itemId, itemCount), "inventory" => Grant.OfInventory(itemId, itemCount), _ => null };
 

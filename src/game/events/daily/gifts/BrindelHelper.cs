@@ -7,18 +7,18 @@ namespace Glintmoor.Game.Events.Daily.Gifts;
 
 public enum DefaultReceiveItemsResult { Success, Empty, LoadItemFail, ReceiveItemFail, UserCancelled }
 
-/// Gifts that were sent to the player's account. What he receives is written down before the service hears of it:
-/// whatever has left its queue by the next time is his, even if nobody heard the answer.
+/// Gifts that were sent to the player's account. `Receive` notes them down before it asks the service to hand them over. If its
+/// answer gets lost, `Settle` gives those noted gifts later that the service no longer has.
 public static class BrindelHelper
 {
     const string PendingKey = "BrindelPending", Where = "brindel", Failure = "failure";
 
-    /// An alert with more lines would leave the window.
+    /// An alert with more lines would be higher than the window.
     const int MostLines = 12;
 
     sealed record Pending(string account, ItemInfo[] items);
 
-    /// One for each account on this machine, on a line of its own.
+    /// The gifts being received, by account, as several accounts may be used on this machine. Stored with one account a line.
     static Pending[] Notes
     {
         get
@@ -43,12 +43,11 @@ public static class BrindelHelper
             && await Backend.ReceiveItems(TorvaneHelper.SessionKey, new(itemId)) is { } answer
             && answer.result != Failure;
 
-    /// All or none; nobody knows which when nobody has answered.
+    /// Receives all items or none. Returns null if the service didn't answer, when both are possible.
     public static async Task<bool?> ReceiveMultipleItems(string[] itemIds) =>
         !TorvaneHelper.IsReady ? false
         : await Backend.ReceiveMultipleItems(TorvaneHelper.SessionKey, new(itemIds)) is { } answer ? answer.result != Failure : null;
 
-    /// The last word of the game's own name on this machine.
     public static string GetRepositoryId() => NativeInterface.GetBundleIdentifier().Split('.')[^1];
 
     public static async Task<DefaultReceiveItemsResult> ShowDefaultReceiveItemsPopup()
@@ -57,14 +56,14 @@ public static class BrindelHelper
         var account = TorvaneHelper.UserId ?? "";
         if (await LoadItems() is not { } queue) return DefaultReceiveItemsResult.LoadItemFail;
         await Settle(account, queue);
-        // What this version can't give stays where it is.
+        // Gifts that this version doesn't know stay at the service.
         var items = queue.Where(static i => i.Content != null).ToArray();
         if (items.Length == 0) return DefaultReceiveItemsResult.Empty;
         if (!await Rests(account) || !await Confirm(items)) return DefaultReceiveItemsResult.UserCancelled;
         return await Receive(account, items) ? DefaultReceiveItemsResult.Success : DefaultReceiveItemsResult.ReceiveItemFail;
     }
 
-    /// False when he has signed in with another account meanwhile: that one has gifts of its own.
+    /// Waits until the player rests in the lobby. Returns false if they've signed in with another account meanwhile.
     static async Task<bool> Rests(string account)
     {
         await LobbyRest.Come();
@@ -81,15 +80,15 @@ public static class BrindelHelper
         return await answer.Task;
     }
 
-    /// Touches rest only for this moment.
+    /// Receives the gifts while the screen is locked.
     static async Task<bool> Receive(string account, ItemInfo[] items)
     {
         using var held = new ScreenMultiLock(true);
         await Preferences.Together(() => Notes = [.. Without(account), new(account, items)]);
-        // What the disk doesn't keep stays with the service.
+        // If the disk can't save the gifts, they stay at the service.
         var isReceived = Preferences.CanSave ? await ReceiveMultipleItems([.. items.Select(static i => i._id)]) : false;
         if (isReceived == true) Give(account, items);
-        // Another device may have been quicker: those that are gone by the next time are in its hands.
+        // Refused, maybe because another device was quicker. Without the note, `Settle` doesn't give the gifts a second time.
         else if (isReceived == false) Notes = Without(account);
         return isReceived == true;
     }
@@ -101,7 +100,7 @@ public static class BrindelHelper
         LobbyRest.Fly(things);
     }
 
-    /// What was being received when its answer was lost or the game ended.
+    /// Gives the gifts whose receipt was interrupted, because the answer was lost or the game ended.
     static async Task Settle(string account, ItemInfo[] queue)
     {
         if (Array.Find(Notes, n => n.account == account) is not { } note) return;

@@ -6,8 +6,8 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events.Daily.Gifts;
 
-/// Rewards that other players' services have set aside. Each is the player's, and written down as his, before its chest opens;
-/// the service hears of it until it has understood.
+/// Rewards that a service keeps for the player, such as those of the Master League. The player owns a reward before its chest opens.
+/// `Granted` notes it until the service has confirmed that it's used up, so that nothing is given twice.
 public static class ExchangeRewardExtension
 {
     const string GrantedKey = "ExchangeRewardGranted";
@@ -22,13 +22,13 @@ public static class ExchangeRewardExtension
         set => Preferences.SetString(GrantedKey, string.Join(' ', value));
     }
 
-    /// All that wait; nothing at all when nobody has answered.
+    /// All rewards that wait for the player. Returns null if the service didn't answer.
     public static async Task<IReadOnlyList<Reward>?> CheckRewards()
     {
         await Wait.Until(static () => UserIdManager.Instance.IsUserIdConfirmed);
         var before = Granted;
         if (await service.RequestCheckRewards(UserId) is not { } told) return null;
-        // What the service has no more is over, whoever heard of it: the next reward may bear the same name.
+        // Forget the ids of rewards that the service no longer lists, as new rewards may have the same ids.
         var over = before.Where(uid => !told.Any(r => r.uid == uid)).ToArray();
         if (over.Length > 0) Granted = [.. Granted.Except(over)];
         state.rewardInfos.RemoveAll(r => !told.Any(t => t.uid == r.uid));
@@ -38,7 +38,7 @@ public static class ExchangeRewardExtension
         return state.rewardInfos;
     }
 
-    /// One after the other, in chests of that kind.
+    /// Gives the player all waiting rewards, each in a chest of type `chestType`.
     public static async Task CheckAndConsumeRewardWithPopup(string title, string chestType, string where)
     {
         if (state.rewardProcessing || state.rewardInfos.Count == 0) return;
@@ -60,7 +60,7 @@ public static class ExchangeRewardExtension
 
     static async Task End(string uid)
     {
-        // As long as the disk doesn't have it, the service keeps it for the next start.
+        // If the disk can't save the reward, the service must keep it for the next start.
         if (!Preferences.CanSave) return;
         if (await service.RequestEndConsumeReward(UserId, uid)) Granted = [.. Granted.Where(g => g != uid)];
         else AnalyticsHelper.LogEvent("RewardComsumeFail");

@@ -6,7 +6,7 @@ using Reward = Glintmoor.Game.Events.Daily.Gifts.ExchangeReward.Reward;
 
 namespace Glintmoor.Game.Events.Daily.Gifts
 {
-    /// Asks the service that keeps rewards for players. It remembers nothing between two calls.
+    /// The requests to the service that keeps rewards for players.
     public sealed class ExchangeRewardManager : Singleton<ExchangeRewardManager>
     {
         const float TimeOut = 15;
@@ -19,7 +19,7 @@ namespace Glintmoor.Game.Events.Daily.Gifts
             (state.appName, state.testDBName) = (appName, testDBName ?? "");
         public static void SetCloudFunctionUrl(string url) => state.cloudFunctionsUrl = url;
 
-        /// Nothing when nobody answered.
+        /// Returns null if the service didn't answer.
         public async Task<Reward[]?> RequestCheckRewards(string userId)
         {
             var reply = await Send("checkRewards", b => CheckRewardsReq.CreateCheckRewardsReq(
@@ -62,7 +62,7 @@ namespace Glintmoor.Game.Events.Daily.Gifts
             question.Finish(write(question));
             var (error, reply) = await WebRequest(api, Crypto.EncryptWithAES(question.SizedByteArray()));
             if (!string.IsNullOrWhiteSpace(error.text) || string.IsNullOrWhiteSpace(reply)) return null;
-            // An answer that can't be read is none.
+            // An unreadable answer counts as no answer.
             try { return new ByteBuffer(Convert.FromBase64String(Crypto.DecryptWithAES(reply))); }
             catch (Exception e) when (e is FormatException or System.Security.Cryptography.CryptographicException)
             {
@@ -77,7 +77,7 @@ namespace Glintmoor.Game.Events.Daily.Gifts
 
 namespace Glintmoor.Game.Events.Daily.Gifts.ExchangeReward
 {
-    /// Something that waits for the player.
+    /// A reward that waits for the player at the service.
     public sealed class Reward
     {
         public sealed record Item(string? itemId, int count);
@@ -101,7 +101,7 @@ namespace Glintmoor.Game.Events.Daily.Gifts.ExchangeReward
                 .Select(static i => new Item(i.ItemId, i.Count))];
         }
 
-        /// As it lies in the tree that all players share.
+        /// Reads a reward from its node in the realtime database.
         public Reward(DataSnapshot node)
         {
             uid = node.Key;

@@ -5,7 +5,7 @@ using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Events.Daily.Notices;
 
-/// What the makers have to say to a player, now and then with something for him. It's asked for unseen, and shown in the lobby.
+/// Notices from the game's makers to the player, sometimes with a gift. They're fetched in the background and shown in the lobby.
 public static class ControlCenter
 {
     public sealed class Data
@@ -26,10 +26,10 @@ public static class ControlCenter
 
     static State state => World.Current.Get<State>();
 
-    /// Takes the notices in place of the player.
+    /// Gets the notices if it's set. The player then sees none.
     public static Action<Msg>? OnMessageArrived { get => state.MessageArrived; set => state.MessageArrived = value; }
 
-    /// Before the first scene.
+    /// Must be called before the first scene.
     public static void Bind()
     {
         Platform.Platform.OnCompleteInitialize += OnCompleteInitialize;
@@ -37,7 +37,7 @@ public static class ControlCenter
         FirebaseInitializer.OnMessageReceived += OnFIRMessageReceived;
     }
 
-    /// Nobody waits for it.
+    /// Starts the request without waiting for its answer, so the game's start isn't delayed.
     static Task OnCompleteInitialize(IProgress<float>? progress)
     {
         Flow.Run(GetControlCenterInfo);
@@ -106,7 +106,7 @@ public static class ControlCenter
         else if (CreateText(msg) is { } text && state.Waiting.Add(msg.idx ?? "")) Flow.Run(() => ShowAlert(msg, text));
     }
 
-    /// What can't be given isn't promised either: the notice waits until a version knows it.
+    /// The notice's text. Returns null if this version can't give its item; the notice then waits for a version that can.
     static string? CreateText(Msg msg)
     {
         var text = Uri.UnescapeDataString(msg.desc ?? "");
@@ -131,7 +131,7 @@ public static class ControlCenter
         NativeInterface.ShowAlert(title.Length > 0 ? title : "Glintmoor", text, "OK", isConfirmed =>
         {
             state.Waiting.Remove(msg.idx ?? "");
-            // Whoever sweeps it away finds it again later.
+            // If the player closes the alert without "OK", the notice comes again later.
             if (isConfirmed) UseMessage(msg);
         });
     }
@@ -147,7 +147,7 @@ public static class ControlCenter
         _ => null,
     };
 
-    /// The goods and the mark are one write.
+    /// Gives the notice's item, if any, and marks the notice as used in the same write.
     public static void UseMessage(Msg msg)
     {
         Debugger.Info($"ControlCenter::UseMessage - {msg}");
@@ -196,7 +196,7 @@ public static class ControlCenter
         public Action<Msg>? MessageArrived;
         public bool isDataDownLoading;
 
-        /// Told, but not answered yet.
+        /// Ids of the notices that wait for the lobby or for the player's "OK".
         public readonly HashSet<string> Waiting = [];
     }
 }

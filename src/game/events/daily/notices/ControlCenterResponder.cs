@@ -32,7 +32,7 @@ public sealed class ControlCenterResponder : Singleton<ControlCenterResponder>
         Wallet.itemChangedCallback += OnChangedItem;
         await Wait.Until(static () => FirebaseInitializer.FinishedCheckFirebase);
         IsInitialized = true;
-        // What came while nobody was there to act on it.
+        // Handle the items that came before this was ready.
         foreach (var id in messageHandlers.Keys)
             if (Wallet.GetItemCount(id) is > 0 and var count) await OnHandleMessageAsync(id, count);
     }
@@ -42,7 +42,7 @@ public sealed class ControlCenterResponder : Singleton<ControlCenterResponder>
         if (count > 0 && messageHandlers.ContainsKey(item.id) && IsInitialized) Flow.Run(() => OnHandleMessageAsync(item.id, count));
     }
 
-    /// Done and used up in one write.
+    /// Calls the item's handler and takes the item from the wallet, in one write.
     public async Task OnHandleMessageAsync(string id, int count)
     {
         if (!messageHandlers.TryGetValue(id, out var handler)) return;
@@ -55,7 +55,7 @@ public sealed class ControlCenterResponder : Singleton<ControlCenterResponder>
         World.Current.Get<Listeners>().Handled?.Invoke(id, count);
     }
 
-    /// A notice that is no item.
+    /// Handles a notice as if its item had come into the wallet.
     public void OnMessageArrived(ControlCenter.Msg message)
     {
         if (Grant.ReadAmount(message.amount) is { } amount) Flow.Run(() => OnHandleMessageAsync(message.item ?? "", amount));
@@ -64,7 +64,7 @@ public sealed class ControlCenterResponder : Singleton<ControlCenterResponder>
     sealed class Listeners { public Action<string, int>? Handled; }
 }
 
-/// Brings a player back to a level, for one who has lost his progress.
+/// Brings players who have lost their progress back to a level.
 public sealed class LevelControlMessageHandler : ControlCenterMessageHandler
 {
     public override IReadOnlyList<string> IDs => ["levelcontrol"];

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Daily.Weekday;
 
-/// What a win has brought beside the level's own stars, in two seconds. It only shows: any click or key ends it, however early.
+/// Shows for two seconds what a win has brought besides the level's own stars. Any click or key closes it early.
 public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchieveProgressPopup.Parameter, bool>
 {
     [Flags]
@@ -73,11 +73,11 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
         Answer(true);
     }
 
-    /// Every press ends it already.
+    /// Does nothing, as `AnyPress` closes the popup already.
     public override void OnClickCurtain() { }
     public override void OnEscape() { }
 
-    /// One line: what was gained flies to where it belongs.
+    /// One line of the popup: the picture of what was gained flies to the badge on the right.
     sealed class Section : Element
     {
         readonly Image item = new() { Left = 22, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false };

@@ -8,8 +8,8 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Daily.Weekday;
 
-/// The goal of the day. What a level brings waits until the level is won; then it counts together with the win,
-/// and whoever reaches the goal has his coins with the same write.
+/// The goal of the day. What a level adds only counts once the level is won.
+/// It's saved in the same write as the win, and so are the coins if the goal is reached.
 public static class DailyMission
 {
     const string Where = "DAILY_MISSION", CutOffKey = "DAILY_MISSION_LEFT";
@@ -17,11 +17,11 @@ public static class DailyMission
     static State state => World.Current.Get<State>();
     static CollectionSystem counter => CollectionSystem.Instance;
 
-    /// What this level has brought so far.
+    /// What the current level adds to the goal so far.
     public static int ProgressCount => state.Day == counter.Today ? state.Count : 0;
     public static bool IsInit => state.IsInit;
 
-    /// Opens as soon as it's known which day it is, and the lobby hears of it.
+    /// Opens the daily goal as soon as the date is known, and refreshes the lobby.
     public static async Task Init()
     {
         await Wait.Until(static () => ServerTime.Instance.IsValidServerTime);
@@ -34,7 +34,7 @@ public static class DailyMission
         if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
     }
 
-    /// The first visit to the lobby may begin before everything is there. For players who have no goal yet nobody waits.
+    /// Lets the first visit to the lobby wait for the goal, at most five seconds. Doesn't wait if the player has no goal yet.
     internal static Task Ready()
     {
         const double patience = 5;
@@ -49,7 +49,7 @@ public static class DailyMission
     public static bool IsEventOpen => IsInit && HasLevel;
     public static bool IsRewardable => IsEventOpen && counter.IsMissionComplete && !counter.IsRewardComplete;
 
-    /// Won already, but not seen yet. A start asks before it knows the levels.
+    /// Coins that the player has won but not seen yet. Doesn't ask `IsEventOpen`, as the start needs them before the levels are known.
     public static int CoinsToShow => counter is { IsMissionComplete: true, IsRewardComplete: false } ? counter.GetRewardCoin() : 0;
     public static bool CanShowProgress => ProgressCount > 0 && IsEventOpen && !counter.IsMissionComplete && !counter.IsRewardComplete;
     public static DailyMissionDataSource? Source => counter.GetDataSource() as DailyMissionDataSource;
@@ -68,7 +68,7 @@ public static class DailyMission
 
     public static void ResetProgress() => (state.Count, state.Day, state.IsOpen) = (0, counter.Today, IsEventOpen);
 
-    /// Comes a hundred times in a cascade. Bonus time counts nothing, and neither does what began on another day.
+    /// Called up to a hundred times in a cascade, so it must be quick. Bonus time doesn't count, nor does another weekday's goal.
     public static void AddProgress(DayOfWeek dayOfWeek, int count)
     {
         var today = counter.Today;
@@ -77,10 +77,10 @@ public static class DailyMission
         state.Count += count;
     }
 
-    /// What of it today's goal still needs.
+    /// The part of `ProgressCount` that today's goal still needs.
     public static int ApplyProgressCount => Math.Max(0, Math.Min(ProgressCount, Target - counter.GetCurrentMissionCount()));
 
-    /// Answers how much has counted, or -1. The coins come with the last of it.
+    /// Adds the level's progress to the goal, and gives the coins if that reaches it. Returns how much was added, or -1.
     public static int ConfirmProgress()
     {
         var count = IsEventOpen ? ApplyProgressCount : 0;
@@ -103,7 +103,7 @@ public static class DailyMission
 
     // ---- What it hears of levels ----
 
-    /// Weekend levels have rewards of their own, and automatic plays none.
+    /// False in weekend levels, which have rewards of their own, and while the solver plays.
     static bool IsCounting => PlayPage.Mode != GameMode.Challenge && GorvUtils.GM is not { isSolverMode: true };
 
     public static void OnBegun(Level level, GameMode mode)
@@ -122,7 +122,7 @@ public static class DailyMission
             AddProgress(DayOfWeek.Friday, 1);
     }
 
-    /// Part of the win's own write. What a level has given once, it doesn't give again until all have given everything.
+    /// Called within the write that saves a win. A level that had three stars before counts again only once all levels have three.
     public static void OnWon(ClearInfo win)
     {
         state.Gained = null;
@@ -130,7 +130,7 @@ public static class DailyMission
         var isNew = CanGive(win.prevGrade, win.isMasterLevel);
         if (!IsEventOpen)
         {
-            // A start counts what was cut off before it knows the day.
+            // The game was cut off during this win, and the new start saves it before the goal is open. `CountCutOff` counts it later.
             if (win.currGrade == 3 && PrefsUtil.GetObject<CutOff>(CutOffKey) is { Day.DayOfWeek: DayOfWeek.Sunday } cutOff)
                 PrefsUtil.SetObject(CutOffKey, cutOff with { Count = cutOff.Count + 1 });
             return;
@@ -144,7 +144,7 @@ public static class DailyMission
 
     static bool CanGive(int grade, bool isMaster) => grade < 3 || isMaster || DataManager.IsAcheiveAll;
 
-    /// What a level had brought that was won when the power failed.
+    /// The progress of a won level, stored until the win itself is saved, in case the game is cut off in between.
     public sealed record CutOff(DateTime Day, int Count);
 
     static void CountCutOff()
@@ -160,7 +160,7 @@ public static class DailyMission
         });
     }
 
-    /// For the popup that shows it once, maybe after midnight.
+    /// What a win added to the goal, for `AchieveProgressPopup`. It has all texts of its day, as midnight may pass before it's shown.
     public sealed record Gain(int Before, int Count, int Target, string Title, string Item, string Badge);
 
     static Gain Told(int before, int count) =>

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Daily.Weekday;
 
-/// The day's goal at the lobby's edge, until its coins are seen.
+/// The button at the lobby's edge with the day's goal. It goes once the player has seen the goal's coins.
 public sealed class DailyMissionBadge() : BadgeHandler("img_bdg_mon", "Daily goal")
 {
     public override void UpdateActivation()
@@ -17,7 +17,7 @@ public sealed class DailyMissionBadge() : BadgeHandler("img_bdg_mon", "Daily goa
     protected override void OnClickBadge() => DailyMissionPopup.OpenToday();
 }
 
-/// The same in the events tab.
+/// The daily goal's banner in the events tab.
 public sealed class DailyMissionBanner()
     : EventBanner(new("Daily Goal", "A goal for each weekday", "img_event_mon", 20) { Card = "bg_banner_purple" })
 {

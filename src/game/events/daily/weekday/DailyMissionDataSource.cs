@@ -6,7 +6,7 @@ namespace Glintmoor.Game.Events.Daily.Weekday;
 /// Each weekday has a goal of its own.
 public sealed class DailyMissionDataSource : ICollectionDataSource
 {
-    // The blank is in every player's save.
+    // The leading blank must stay, as the key is in every player's save.
     const string OpenDateKey = " collectPopupOpenDate";
     const string DateKey = "collectEventDate";
     const string RewardDateKey = "collectEventRewardDate";

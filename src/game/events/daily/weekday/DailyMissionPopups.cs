@@ -32,7 +32,7 @@ public sealed class DailyMissionGauge : Element
     }
 }
 
-/// Today's goal. Answers whether the player wants to play.
+/// Shows today's goal. Answers true if the player wants to play.
 public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
 {
     public const string PopupName = nameof(DailyMissionPopup);
@@ -74,7 +74,7 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
         timer.Show(static () => CollectionSystem.Instance.Left);
     }
 
-    /// True when the player goes on into a level.
+    /// Opens the popup, and then the next level if the player wants to play. Returns true if it did.
     public static async Task<bool> Open()
     {
         if (!await AskLater()) return false;
@@ -84,14 +84,14 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
         return true;
     }
 
-    /// Whoever taps a goal that is reached sees his coins.
+    /// Opens the popup for today's goal or, if the goal is reached, the one with its coins.
     public static void OpenToday() => Flow.Run(static async () =>
     {
         if (CollectionSystem.Instance.IsMissionComplete) await DailyMissionClearPopup.AskLater();
         else await Open();
     });
 
-    /// Once a day.
+    /// Opens the popup once a day.
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()
@@ -107,7 +107,7 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
     }
 }
 
-/// The goal is reached. Its coins are the player's already; here they fly to the others.
+/// Shown when the goal is reached. The player owns the coins already; here they only fly to the coin display.
 public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
 {
     public const string PopupName = nameof(DailyMissionClearPopup);
@@ -115,7 +115,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
     readonly Ribbon title = new("") { Width = 452 };
     readonly Image missionIconTop = new() { Top = 50, Width = 196, Height = 196, KeepsAspect = true, TakesTouch = false };
 
-    /// The heap lies low in its picture.
+    /// Moved up, since the heap of coins is drawn low in its picture.
     readonly Image coin = new("img_coin_s") { Y = 13, Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
     readonly Label rewardCount = new("", TextStyle.Number.At(58));
     readonly Card prize = new("well") { Top = 300, Width = 300, Height = 112 };
@@ -152,7 +152,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         claimButton.Active = true;
         prize.Opacity = 1;
         var counter = CollectionSystem.Instance;
-        // Seen once, the coins don't fly again.
+        // 0 if the player has seen the coins before. They don't fly again then.
         reward = DailyMission.CoinsToShow;
         counter.SaveCollectionPopupOpenDate();
         counter.SaveRewardDate();
@@ -163,13 +163,13 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         }
         rewardCount.Text = counter.GetRewardCoin().ToString(CultureInfo.CurrentCulture);
         MasterOverlay.Coin?.HoldBack(reward);
+        // Tomorrow has another goal, so the popup closes at midnight.
         Midnight.Passed += OnClickClose;
     }
 
-    /// Tomorrow has another goal: it doesn't stay open until then.
     public override void OnDidLeave() => Midnight.Passed -= OnClickClose;
 
-    /// Closing is claiming, once.
+    /// Closing is the same as "Claim". A second click does nothing.
     public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
         claimButton.Active = false;

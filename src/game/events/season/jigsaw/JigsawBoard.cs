@@ -11,14 +11,14 @@ static class JigsawCut
     const int Columns = 3, Rows = 5;
     static readonly Vector2 cell = Whole / new Vector2(Columns, Rows), margin = (Piece - cell) / 2;
 
-    /// A piece without its knobs, from its middle.
+    /// A piece's area without its knobs, measured from the piece's middle.
     public static readonly Box Body = Box.Around(default, cell);
 
-    /// The piece's upper left corner, from the picture's.
+    /// The upper left corner of a piece, measured from the picture's.
     public static Vector2 PlaceOf(int index) => new Vector2(index % Columns, index / Columns) * cell - margin;
 }
 
-/// A piece of a picture.
+/// Draws one piece of a picture, cut along its knobs.
 public sealed class JigsawImage : Element
 {
     readonly Cutout[] masks =
@@ -49,7 +49,7 @@ public sealed class JigsawImage : Element
     }
 }
 
-/// A piece in its place.
+/// A piece at its place on the board. It's invisible until the player lays it.
 public sealed class JigsawObject : Element
 {
     readonly JigsawImage jigsawImage = new();
@@ -71,7 +71,7 @@ public sealed class JigsawObject : Element
     public void ChangeImageToColor() => jigsawImage.IsShown = true;
     public void Hide() => jigsawImage.IsShown = false;
 
-    /// A copy falls into its place, and the piece takes on its colour.
+    /// Lays the piece: a copy falls into place, and then the piece itself appears.
     public async Task OnComplete(SceneObject above)
     {
         if (Pool.GetItem<JigsawPieceHandler>("JigsawPiece", above) is { } copy)
@@ -79,7 +79,7 @@ public sealed class JigsawObject : Element
             try { await copy.MoveAnimation(TaskIndex, jigsawImage.Picture, WorldPosition); }
             finally
             {
-                // It goes with its page.
+                // If the page was closed meanwhile, the copy is gone already.
                 if (copy.Exists()) Pool.AbandonImmediate(copy.Object);
             }
         }
@@ -89,7 +89,7 @@ public sealed class JigsawObject : Element
         _ = flash.FadeTo(0, .25).SetEase(Ease.OutQuad);
     }
 
-    /// Gives a little as a neighbour lands.
+    /// Moves away a little and back when a neighbour lands.
     public void Give(Vector2 away)
     {
         if (!jigsawImage.IsShown) return;
@@ -98,7 +98,7 @@ public sealed class JigsawObject : Element
     }
 }
 
-/// The piece on its way.
+/// The copy of a piece that falls into place.
 public sealed class JigsawPieceHandler : Recycler
 {
     const double Falls = .9, Appears = .3;
@@ -115,7 +115,7 @@ public sealed class JigsawPieceHandler : Recycler
             .With(new JigsawPieceHandler { jigsawImage = image, shadow = shadow });
     }
 
-    /// From somewhere below it turns into its place, and its shadow closes up.
+    /// The piece comes from somewhere below and turns into place, while its shadow closes up.
     public async Task MoveAnimation(int index, Sprite? sprite, Vector2 endPosition)
     {
         var chance = World.Effects;
@@ -192,7 +192,7 @@ public sealed class JigsawTaskHandler : Element, IPointerClick
 
     public void OnPointerClick(PointerEvent e) => button.Click();
 
-    /// Its knobs reach into other pieces.
+    /// Only the piece's body answers clicks, as its knobs reach into other pieces.
     protected override bool Covers(Vector2 local) => JigsawCut.Body.Contains(local - LocalBounds.Center);
 
     public void Close()
@@ -202,7 +202,7 @@ public sealed class JigsawTaskHandler : Element, IPointerClick
     }
 }
 
-/// An event's picture: in the dusk until its pieces are laid.
+/// The puzzle's board: the event's picture, dark where pieces are missing.
 public sealed class JigsawBoard : Component
 {
     public const float Width = 590;
@@ -229,7 +229,7 @@ public sealed class JigsawBoard : Component
             Width = JigsawCut.Whole.X, Height = JigsawCut.Whole.Y, Scale = new(scale),
             Children = [dusk, .. objects, whole, air, lines, task],
         };
-        // What the season grows on two corners of the frame.
+        // Small pictures of the event around two corners of the frame.
         (int Corner, float X, float Y, float Size, float Turn)[] growth =
         [
             (1, -14, -2, 56, 12),
@@ -276,7 +276,7 @@ public sealed class JigsawBoard : Component
         task.Clicked = () => clicked(task.Index);
     }
 
-    /// Offers a piece, or none.
+    /// Offers a piece for `amount`, or none if `index` is negative.
     public void RedrawTask(int index, int amount)
     {
         if (index < 0) task.Close();
@@ -295,7 +295,7 @@ public sealed class JigsawBoard : Component
         }
     }
 
-    /// The cuts close, and it's one picture, in which the season's weather blows.
+    /// Shows the whole picture without its cuts, and the event's weather in it. 0 seconds does so without an animation.
     public void Finish(double seconds)
     {
         if (NewSeasonEventManager.Instance.Look?.Weather is { } weather)

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// The board of the running event. It opens as the player last saw it, then shows what has happened since.
+/// The puzzle of the running event. It opens as the player last saw it, then shows what has happened since.
 public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Data, bool>
 {
     const double BarFills = 1, Counts = .5, ChestShakes = .55;
@@ -54,7 +54,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     {
         title.Text = manager.SeasonEventName + " Puzzle";
         (background.Sprite, currencyIcon.Sprite) = (manager.Theme.Get(Defines.BACKGROUND), manager.Theme.Get(Defines.ICON));
-        // A save of another machine may be behind what was seen on this one.
+        // A save from another device may have fewer pieces than the player has seen on this one.
         var seen = content.Seen;
         var pieces = Math.Min(seen.Pieces, content.CompleteCount);
         isLeaving = false;
@@ -71,7 +71,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         Flow.Run(this, End);
     }
 
-    /// A piece that has just brought a chest opens it before he leaves.
+    /// If the last piece has earned a chest, the popup only closes after the chest was opened.
     public override void OnClickClose()
     {
         if (isLeaving) return;
@@ -128,7 +128,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         if (PopupManager.CurrentPopup == this) manager.OpenSerialBundlePopup(false);
     }
 
-    /// When the event is over it goes by itself. What the player has is still his to lay.
+    /// Closes the popup when the event is over, but not before the player has laid the pieces they can pay for.
     async Task End()
     {
         await Wait.Until(() => manager.IsOver && !content.CanOpenPuzzle && !IsBusy && IsInFront);
@@ -145,7 +145,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         });
     }
 
-    /// New currency first, then piece after piece, each with the chest that it opens.
+    /// Shows what is new: first the currency, then piece after piece, each with the chest that it opens.
     Task CatchUp() => Once(async () =>
     {
         board?.HideTask();
@@ -186,16 +186,16 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     async Task OpenChest()
     {
         var chest = shown.Chests;
-        // He may be reading how it works.
+        // The player may be reading the rules.
         await Wait.Until(() => IsInFront);
         await chests[chest].Shake(ChestShakes);
-        // It opens also when this page is just closing, and only once.
+        // The chest opens even if this page is just closing, so it's noted first. It must open only once.
         Remember(shown with { Chests = chest + 1 });
         await content.ShowReward(chest);
         RedrawChest();
     }
 
-    /// The last chest comes behind it.
+    /// Celebrates the whole picture. The last chest opens afterwards.
     async Task Celebrate()
     {
         board?.Finish(.6);

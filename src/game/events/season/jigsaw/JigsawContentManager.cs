@@ -11,22 +11,22 @@ public sealed class DataEntity
 {
     public int CompleteCount;
 
-    /// The chest that comes next; behind the last one it stays.
+    /// The index of the next chest. It stays at the last one when all are earned.
     public int EarnedReward;
     public int ObtainedEventCurrency;
 
     /// The piece on offer; -1 when the picture is whole.
     public int PlayingJigsawIndex;
 
-    /// In the order in which they were laid.
+    /// The laid pieces, in the order in which the player laid them.
     public int[]? FinishedJigsawIndex;
     public bool EventOpenedToUser;
 }
 
-/// What the player has seen of it. The board shows the rest when he opens it.
+/// What the board has already shown to the player. It shows the rest when it opens.
 public sealed record SeenProgress(int Currency, int Pieces, int Chests);
 
-/// What the content asks before it lets somebody in.
+/// A condition for the puzzle to be open to the player.
 public interface IAvailablePolicy
 {
     bool IsAvailable();
@@ -89,8 +89,8 @@ public sealed class SaveToPrefsPolicy : IDataSavePolicy<DataEntity>
     }
 }
 
-/// The picture of fifteen pieces: each win brings one of the event's currency, and that buys the pieces.
-/// Whatever is laid or won is saved at once; the board only shows it.
+/// The event's puzzle, a picture of fifteen pieces. Each win brings one unit of the event's currency, which buys the pieces.
+/// Whatever the player lays or wins is saved at once; the board only shows it.
 public sealed class JigsawContentManager : ISeasonEventContent
 {
     const int Heart = 7;
@@ -107,11 +107,11 @@ public sealed class JigsawContentManager : ISeasonEventContent
     public static JigsawContentManager Instance => World.Current.Get<JigsawContentManager>();
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
 
-    /// A won level has brought something that the lobby hasn't shown yet.
+    /// Whether a win has brought currency that the lobby hasn't shown yet.
     public bool NeedPlayGainAnimation { get; private set; }
     public void ResetAnimationState() => NeedPlayGainAnimation = false;
 
-    /// A piece was laid.
+    /// Raised after the player has laid a piece.
     public event Action? OnCompletePieceEvent;
 
     public IReadOnlyList<int> FinishedJigsawIndexList => dataEntity.FinishedJigsawIndex ?? [];
@@ -121,11 +121,11 @@ public sealed class JigsawContentManager : ISeasonEventContent
     public int CurrentRewardIndex => dataEntity.EarnedReward;
     public bool FinishEvent => CompleteCount >= metaData.tasks.Length;
 
-    /// Of the piece on offer.
+    /// The price of the piece on offer.
     public int Price => metaData.tasks[CurrentTaskIndex].amount;
     public bool CanOpenPuzzle => CurrentTaskIndex >= 0 && Currency >= Price;
 
-    /// Pieces since the last chest, and from there to the next.
+    /// Pieces laid since the last chest. `TotalCountForNextReward` is how many the next chest needs.
     public int CurrentCountForReward => CompleteCount - ChestBefore;
     public int TotalCountForNextReward => metaData.RewardDatas[CurrentRewardIndex].TaskIndex - ChestBefore;
     int ChestBefore => CurrentRewardIndex == 0 ? 0 : metaData.RewardDatas[CurrentRewardIndex - 1].TaskIndex;
@@ -154,14 +154,14 @@ public sealed class JigsawContentManager : ISeasonEventContent
         greeting = Flow.Run(Greet);
     }
 
-    /// An event may begin while he's in the shop: he hears of it at home.
+    /// Greets the player once they rest in the lobby, as an event may begin while they're in the shop.
     static async Task Greet()
     {
         await Wait.Until(static () => LobbyRest.IsIdle);
         await JigsawOpeningPopup.AskLater();
     }
 
-    /// Whoever has something to say in the lobby lets the event greet first.
+    /// Lets the lobby's later popups wait until the event has greeted the player.
     public sealed class Greeting : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()
@@ -174,13 +174,13 @@ public sealed class JigsawContentManager : ISeasonEventContent
     public void Open() => Flow.Run(() => JigsawContentEventPopup.Ask(metaData));
     public void LackCurrency() => Flow.Run(JigsawNotEnoughPopup.Ask);
 
-    /// The event's own board.
+    /// Creates the running event's board. Returns null if it has none.
     public static JigsawBoard? GetResource(SceneObject parent) =>
         Templates.Make($"Jigsaw/{manager.SeasonEventName}_Jigsaw", parent)?.Get<JigsawBoard>();
 
     // ---- Earning and laying ----
 
-    /// Belongs to the win's own write. Every win counts once the event has greeted the player.
+    /// Called within the write that saves a win. Wins count as soon as the lobby has shown the event to the player.
     void OnWon(ClearInfo win)
     {
         if (!dataEntity.EventOpenedToUser) return;
@@ -189,14 +189,14 @@ public sealed class JigsawContentManager : ISeasonEventContent
         NeedPlayGainAnimation = true;
     }
 
-    /// For developers.
+    /// For developers: adds 30 units of the event's currency.
     public void IncreaseCurrencyRuntime()
     {
         dataEntity.ObtainedEventCurrency += 30;
         savePolicy.Save(dataEntity);
     }
 
-    /// The piece, its price, and the chest that it may open are one write. Nothing happens when it isn't on offer.
+    /// Lays the piece on offer, pays for it, and gives the chest that it may earn, all in one write. Returns false if it can't.
     public bool CompletePiece(int index)
     {
         if (index != CurrentTaskIndex || !CanOpenPuzzle) return false;
@@ -213,7 +213,7 @@ public sealed class JigsawContentManager : ISeasonEventContent
         return true;
     }
 
-    /// The heart of the picture comes last, the others as chance will have it.
+    /// The piece to offer next: a random one, but `Heart` in the middle of the picture comes last. -1 if all are laid.
     int NextIndex()
     {
         int[] left = [.. Enumerable.Range(0, metaData.tasks.Length).Except(FinishedJigsawIndexList)];
@@ -228,7 +228,7 @@ public sealed class JigsawContentManager : ISeasonEventContent
         if (CurrentRewardIndex < metaData.RewardDatas.Length - 1) dataEntity.EarnedReward++;
     }
 
-    /// Shows what was in it.
+    /// Shows what was in a chest. The player owns it already.
     public Task ShowReward(int chest) =>
         JigsawRewardPopup.Ask(new(metaData.RewardDatas[chest].RewardList, manager.SeasonEventName + " Reward!", chests[chest]));
 

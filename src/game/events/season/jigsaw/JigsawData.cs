@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// The chest that comes with so many pieces.
+/// The contents of a chest, and the number of pieces that earns it.
 public sealed record EventReward(int TaskIndex, RewardData.Item[] RewardList);
 
 /// The puzzle's prices and chests, the same in each event.

@@ -4,10 +4,10 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// The event greets a player who sees it for the first time.
+/// Greets a player who sees the event for the first time.
 public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
 {
-    /// A window onto the season's moor, with Glint before it.
+    /// A picture of the season's moor, with Glint in front of it.
     readonly Image background = new() { Stretch = true, TakesTouch = false };
     readonly Ribbon title = new("") { Top = -72 };
     readonly Image decoration = new() { Top = -118, TakesTouch = false };
@@ -48,11 +48,11 @@ public sealed class JigsawContentInfoPopup() : PictureRulesPopup<JigsawContentIn
 {
     static Element Themed(string name) => Picture(NewSeasonEventManager.Instance.Theme.NameOf(name));
 
-    /// Whatever else is going on.
+    /// Closes the popup even while it's busy or another one is changing.
     public override void OnEscape() => OnClickClose();
 }
 
-/// The piece costs more than the player has; a win helps.
+/// Shown when the player can't pay for the piece on offer yet.
 public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
 {
     readonly Card background = new(Defines.NOTENOUGHPOPUP_BG) { Stretch = true, TakesTouch = false };
@@ -94,7 +94,7 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
     }
 }
 
-/// What was in a chest of the puzzle.
+/// Shows what was in a chest of the puzzle.
 public sealed class JigsawRewardPopup : ChestPopup<JigsawRewardPopup, ChestContent>
 {
     protected override ChestContent Content => Question;

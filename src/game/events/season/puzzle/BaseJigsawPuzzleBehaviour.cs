@@ -1,17 +1,17 @@
-// No player gets here: no event holds such a puzzle. The one in tests/tour/puzzle shows how it's played.
+// No event has a puzzle of this kind, so players never see it. The one in tests/tour/puzzle shows how it's played.
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
-/// A page's picture: its pieces where they were laid, or all of it.
+/// The picture of a `JigsawPage`: the pieces found so far or, at the end, the whole picture.
 public sealed class JigsawBoard : Component
 {
-    /// By the piece's number.
+    /// The pictures of the pieces, by their index.
     public required Image[] pieceList { get; init; }
     public required Image CompletedImage { get; init; }
 
-    /// Its motion "on" celebrates the last piece.
+    /// Plays the motion "on" to celebrate the last piece.
     public required Animator animator { get; init; }
 
     public Image GetPiece(int index) => pieceList[index];
@@ -24,7 +24,7 @@ public sealed class JigsawBoard : Component
     }
 }
 
-/// Leafs through the pages of a case, with a bar for how full they are. Finished ones can be looked at again.
+/// Shows a `JigsawCase` page by page, with a bar for the pieces found. The player can turn back to finished pages.
 public class BaseJigsawPuzzleBehaviour : Component
 {
     public required string caseName { get; init; }
@@ -39,7 +39,7 @@ public class BaseJigsawPuzzleBehaviour : Component
     public Action? OnUpdateUI { get; set; }
     public bool IsInitialized { get; private set; }
 
-    /// The page that's seen.
+    /// The index of the page on the screen.
     public int ViewIndex { get; private set; }
 
     JigsawCase jigsawCase => JigsawPuzzleHelper.GetCase(caseName)!;

@@ -1,21 +1,21 @@
-// No player gets here: no event holds such a puzzle. The one in tests/tour/puzzle shows how it's played.
+// No event has a puzzle of this kind, so players never see it. The one in tests/tour/puzzle shows how it's played.
 using System.Text.Json;
 using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
-/// How far the player is with a case.
+/// The player's progress in a `JigsawCase`, as it's saved.
 public sealed class JigsawSaveData
 {
-    /// For each page its pieces, in the order in which they were found.
+    /// For each page the indexes of its pieces, in the order in which the player found them.
     public List<List<int>> UnlockedLists = [];
     public int CurrentPageIndex;
 
-    /// The season to which this belongs.
+    /// The season that the progress belongs to.
     public string SeasonStartDate = "", SeasonEndDate = "";
 }
 
-/// A picture that's cut into pieces. Each has a grade, and the page says which grade comes next.
+/// A picture that's cut into pieces. Each piece has a grade, and `gradeSolveList` says which grade comes next.
 public sealed class JigsawPage
 {
     public List<int> pieceGradeList = [], gradeSolveList = [];
@@ -28,7 +28,7 @@ public sealed class JigsawPage
 
     public void Init(List<int> unlocked) => UnlockedList = unlocked;
 
-    /// Any piece of the grade that's next; -1 when there's none.
+    /// Picks any missing piece of the next grade. Its index is -1 if there's none.
     public (int Index, int Grade) GetUnlockAblePiece()
     {
         if (CurrentProgress >= gradeSolveList.Count) return (-1, -1);
@@ -39,7 +39,7 @@ public sealed class JigsawPage
     }
 }
 
-/// The pages of a theme, one after another. A text of that name among the resources describes it.
+/// The pages of a theme, which the player completes one after another. Described by the resource with the theme's name.
 public sealed class JigsawCase
 {
     /// For each page the template of its board.
@@ -57,7 +57,7 @@ public sealed class JigsawCase
     public bool IsInitialized { get; set; }
     public string SaveKey => $"JigsawPuzzleCase_{name}_SaveData";
 
-    /// Read anew each time: another save may have taken the place of this one. What can't be read is none.
+    /// Read from the save each time, as another save may have replaced it. Unreadable progress counts as none.
     public JigsawSaveData SaveData
     {
         get
@@ -90,7 +90,7 @@ public sealed class JigsawCase
     public int TotalProgress => Pages.Sum(static p => p.CurrentProgress);
     public bool IsComplete => Pages.TrueForAll(static p => p.CanClear);
 
-    /// <param name="saveData">takes the place of what is stored; none: that's what counts</param>
+    /// <param name="saveData">replaces the stored progress; null loads what is stored</param>
     public void LoadProgress(JigsawSaveData? saveData = null)
     {
         var data = saveData ?? SaveData;

@@ -1,10 +1,10 @@
-// No player gets here: no event holds such a puzzle. The one in tests/tour/puzzle shows how it's played.
+// No event has a puzzle of this kind, so players never see it. The one in tests/tour/puzzle shows how it's played.
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
-/// What sparkles where a piece has been laid. It plays as it appears.
+/// The sparks around a piece that was just laid. They start when the object becomes active.
 public sealed class JigsawPieceEffect : Component
 {
     public required Particles piecePS { get; init; }
@@ -16,14 +16,14 @@ public sealed class JigsawPieceEffect : Component
         foreach (var cloud in clouds) cloud.Play();
     }
 
-    /// It goes once the last spark has.
+    /// Hides the effect once its last spark has gone out.
     public void End() => Flow.Run(this, async () =>
     {
         await Wait.Until(() => !Array.Exists(clouds, static c => c.IsPlaying));
         Object.Active = false;
     });
 
-    /// From now on it belongs to that piece, and shows its picture.
+    /// Attaches the effect to a piece, whose picture is then among the sparks.
     public void ApplyPieceSprite(Image piece)
     {
         Object.SetParent(piece);

@@ -1,4 +1,4 @@
-// No player gets here: no event holds such a puzzle. The one in tests/tour/puzzle shows how it's played.
+// No event has a puzzle of this kind, so players never see it. The one in tests/tour/puzzle shows how it's played.
 using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
@@ -14,7 +14,7 @@ partial class JigsawPuzzleEventHandler
 {
     const string VideoZone = "DailyDoubleRewardAds";
 
-    /// Trusted time on the player's own clock face.
+    /// The trusted time, in the player's own time zone.
     static DateTime Now => DatePrefsUtils.GetStandardTime();
 
     public int CurrentTryCount
@@ -38,7 +38,7 @@ partial class JigsawPuzzleEventHandler
 
     // ---- With time ----
 
-    /// Since when the next one is on its way.
+    /// When the wait for the next try began.
     DateTime RecoverStartingTime
     {
         get
@@ -65,7 +65,7 @@ partial class JigsawPuzzleEventHandler
         CurrentTryCount++;
     });
 
-    /// A level begins.
+    /// Called when a level begins.
     public void DecreaseTryCount() => Preferences.Together(() =>
     {
         if (CurrentTryCount == MaxTryCount) RecoverStartingTime = Now;
@@ -97,14 +97,14 @@ partial class JigsawPuzzleEventHandler
         TotalCoinTryCount += MaxTryCount;
     });
 
-    /// With a new day the price falls back, and there are videos again.
+    /// On a new day, sets the price of tries back, and offers videos again.
     public void UpdateTryCount() => Preferences.Together(() =>
     {
         if (Now > Time("_AdvertiseTryResetTime").Date.AddDays(1)) CurrentAdvertisementTryCount = 0;
         if (Now > Time("_TryResetTime").Date.AddDays(1)) CurrentTryCost = BaseTryCost;
     });
 
-    /// What is paid and what it brings are one write.
+    /// Gets more tries for coins or for a video. Coins and tries change in one write.
     public async Task OnResetTryMoreAsync(TryMoreType type)
     {
         if (type == TryMoreType.VideoAds) await WatchForTry();

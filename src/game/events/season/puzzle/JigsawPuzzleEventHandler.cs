@@ -1,4 +1,4 @@
-// No player gets here: no event holds such a puzzle. The one in tests/tour/puzzle shows how it's played.
+// No event has a puzzle of this kind, so players never see it. The one in tests/tour/puzzle shows how it's played.
 using System.Globalization;
 using System.Text.Json;
 using Glintmoor.Engine;
@@ -11,8 +11,8 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
-/// An event with a case of pictures: each level won in it brings a piece. What
-/// an event of this kind is about, and what it gives, its own class says.
+/// An event with a `JigsawCase`, in which each won level brings a piece.
+/// Subclasses say what the event is about, and what it gives.
 public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, ILimitedTries
 {
     public enum PuzzleState { None, WaitForClear, WaitForNextPage }
@@ -21,7 +21,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
     const string RestartKey = "JIGSAW_2022";
     const double Glance = .5, Settle = .2;
 
-    /// A won piece waits to be laid, or a finished page to be turned.
+    /// Whether a won piece waits to be laid, or a finished page to be turned.
     public static PuzzleState EventState
     {
         get => World.Current.Get<Shared>().State;
@@ -33,10 +33,10 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
     protected abstract Theme PlayTheme { get; }
     protected abstract int UnlockLevel { get; }
 
-    /// Names the case, and everything that's stored for the event.
+    /// The name of the event's `JigsawCase`. All keys under which the event is stored begin with it.
     public abstract string ThemeName { get; }
 
-    /// Under which its progress travels with the account.
+    /// The key under which the progress is saved with the player's account.
     protected abstract string SyncKey { get; }
     public abstract int MaxTryCount { get; }
     protected abstract int RefreshHourPerTry { get; }
@@ -45,14 +45,14 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
     protected abstract int BaseTryCost { get; }
     protected abstract int IncreaseTryCost { get; }
 
-    /// For videos, each day.
+    /// How many tries the player can get for videos in a day.
     protected abstract int MaxAdvertisementTryCount { get; }
     public abstract string TitleAsTotalProgress { get; }
 
-    /// The level that has just been played belongs to it.
+    /// Whether the level that was just played belongs to the event.
     protected abstract bool IsEventGameMode { get; }
 
-    /// What a piece hides, or a finished page brings.
+    /// The reward for a finished page or, with `isHidden`, what the player finds behind a piece.
     protected abstract ChestContent GenerateRewardExParameter(bool isHidden, int pageIndex, int pageProgress);
     protected abstract void SendCustomLog();
 
@@ -66,7 +66,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
     protected JigsawCase jigsawCase =>
         JigsawPuzzleHelper.GetCase(ThemeName) ?? throw new InvalidDataException($"There is no puzzle '{theme}'.");
 
-    /// One for each piece.
+    /// The level to play next. The theme has one for each piece.
     public Level PlayLevel => PlayTheme.levels[Math.Min(jigsawCase.TotalProgress, PlayTheme.LevelCount - 1)];
 
     // ---- From season to season ----
@@ -84,7 +84,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
             (jigsawCase.SeasonStartDate, jigsawCase.SeasonEndDate) = (start, end);
             Save();
         });
-        // The last one's pictures are over.
+        // The progress belongs to an earlier season, so the pictures start anew.
         else if (DateTime.TryParse(jigsawCase.SeasonEndDate, CultureInfo.InvariantCulture, out var last) && last < season.GetEndTime())
             Preferences.Together(() =>
             {
@@ -93,10 +93,10 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
             });
     }
 
-    /// The same in every language.
+    /// Writes a date in the same way in every language.
     static string Text(DateTime date) => date.ToString(CultureInfo.InvariantCulture);
 
-    /// What the account knows takes the place of what this machine does.
+    /// Replaces this device's progress with the account's, if the account has any.
     public void Load()
     {
         if (Read(DataManager.Config.Get(SyncKey, "")) is not { } saved) return;
@@ -126,7 +126,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
 
     // ---- Winning pieces ----
 
-    /// Belongs to the win's own write. There's nothing to win once all pictures are whole.
+    /// Called within the write that saves a win. Does nothing once all pictures are complete.
     public void OnEndGame(bool isWin)
     {
         if (!isWin || !IsEventGameMode || jigsawCase.IsComplete) return;
@@ -149,7 +149,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
 
     // ---- Laying them ----
 
-    /// The piece, what it brings and the next page are one write; the screen only shows them.
+    /// Lays a won piece, gives what it brings, and turns a finished page, all in one write. Then shows it on the screen.
     public async Task CollectProcessAsync(
         BaseJigsawPuzzleBehaviour behaviour, JigsawPieceEffect effectObject3By3, JigsawPieceEffect effectObject4By4)
     {
@@ -175,7 +175,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
         effect.End();
     }
 
-    /// It comes towards the player, falls into its place and sparkles in its own picture.
+    /// The piece comes towards the player, falls into place, and sparks fly from it.
     static async Task AnimatePiece(Image targetPiece, JigsawPieceEffect effect)
     {
         await Wait.Seconds(Glance);

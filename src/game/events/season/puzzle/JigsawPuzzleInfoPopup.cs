@@ -1,4 +1,4 @@
-// No player gets here: no event holds such a puzzle. The one in tests/tour/puzzle shows how it's played.
+// No event has a puzzle of this kind, so players never see it. The one in tests/tour/puzzle shows how it's played.
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 

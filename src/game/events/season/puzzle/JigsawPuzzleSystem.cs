@@ -1,17 +1,17 @@
-// No player gets here: no event holds such a puzzle. The one in tests/tour/puzzle shows how it's played.
+// No event has a puzzle of this kind, so players never see it. The one in tests/tour/puzzle shows how it's played.
 using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
 public interface IJigsawPuzzleInitializer
 {
-    /// By the theme's name in small letters.
+    /// All cases, by the name of their theme in lower case.
     Dictionary<string, JigsawCase> Cases { get; }
 }
 
 public interface IJigsawPuzzleListener
 {
-    /// A piece was won; it isn't in its place yet.
+    /// Called when the player has won a piece. `OnApplyPiece` follows once it's laid.
     void OnCollectPiece(int pieceIndex, int grade);
     void OnApplyPiece(int pieceIndex, int grade);
     void OnClearPage();
@@ -34,7 +34,7 @@ public class BaseJigsawPuzzleInitializer : IJigsawPuzzleInitializer
     public static JigsawCase? CreateJigsawCase(string theme) => JigsawCase.Load(theme);
 }
 
-/// Pieces are won one at a time, wait until the player sees them laid, and a full page leads to the next one.
+/// Keeps track of the pieces. They're won one at a time and wait until the player sees them laid. A full page leads to the next.
 public sealed class JigsawPuzzleSystem(IJigsawPuzzleInitializer initializer, IJigsawPuzzleListener[] listeners)
     : ISimpleModule<IJigsawPuzzleInitializer, IJigsawPuzzleListener>
 {
@@ -68,7 +68,7 @@ public sealed class JigsawPuzzleSystem(IJigsawPuzzleInitializer initializer, IJi
         foreach (var listener in Listeners) listener.OnCollectPiece(index, grade);
     });
 
-    /// Nothing happens when none waits.
+    /// Lays the piece that waits in `TargetPieceInfo`, if there's one.
     public void ApplyPiece(string theme) => Preferences.Together(() =>
     {
         var (found, (index, grade)) = (Initializer.Cases[theme], TargetPieceInfo);

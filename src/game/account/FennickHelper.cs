@@ -6,7 +6,7 @@ namespace Glintmoor.Game.Account;
 
 public enum SyncResult { Success, Fail, NotAllowed }
 
-/// Whose save the player keeps. None: he closed the question.
+/// Which save the player keeps. `None`: there was nothing to choose, or they closed the popup.
 public enum ResolveDataConflictResult { None, SelectClient, SelectServer, Error }
 
 public readonly record struct UploadClientDataParam(string dataConverterKey, int index);
@@ -16,7 +16,7 @@ public interface IDataConflictResolver
 {
     bool IsReadyToResolve { get; }
 
-    /// A level is being played: whoever waits for the player goes on waiting.
+    /// True while a level is being played. No time runs out then for those who wait for `IsReadyToResolve`.
     bool IsPlayerBusy { get; }
 
     Task<ResolveDataConflictResult> Execute(
@@ -24,9 +24,9 @@ public interface IDataConflictResolver
         string? serverLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> serverDatas);
 }
 
-/// The player's second save, with his account. After each login it's compared with this device's, unseen;
-/// from then on every change goes there, too. Nothing is sent before a comparison has succeeded:
-/// a save that he hasn't decided about is never overwritten.
+/// Keeps a second save with the player's account. After each login it's compared with this device's in the background;
+/// from then on every change is uploaded. Nothing is uploaded before a comparison has succeeded,
+/// so a save that the player hasn't decided about is never overwritten.
 public static partial class FennickHelper
 {
     const string None = "NONE", DeviceKey = "DSH_DEVICE_ID", StampKey = "FENNICK_LAST_UPDATED_AT", AlwaysKey = "FENNICK_USE_ALWAYS_SYNC";
@@ -46,7 +46,7 @@ public static partial class FennickHelper
         remove => state.Completed -= value;
     }
 
-    /// The races use the same.
+    /// Identifies this device to the service. The races use the same id.
     public static string DeviceId { get => Preferences.GetString(DeviceKey, None); set => Preferences.SetString(DeviceKey, value); }
 
     public static void PrepareDeviceId()
@@ -54,7 +54,8 @@ public static partial class FennickHelper
         if (DeviceId == None) DeviceId = $"{Guid.NewGuid()}_DEVICEID";
     }
 
-    /// Of this device's last write. Whoever is killed before it's saved doesn't matter: the service knows who wrote.
+    /// The service's stamp for this device's last upload. If the game is killed before it's stored, no harm is done:
+    /// the service also knows which device has written last.
     public static string LastUpdatedAt { get => Preferences.GetString(StampKey, None); set => Preferences.SetString(StampKey, value); }
     public static bool UseAlwaysSync { get => PrefsUtil.GetBool(AlwaysKey); set => PrefsUtil.SetBool(AlwaysKey, value); }
 
@@ -62,10 +63,10 @@ public static partial class FennickHelper
     public static bool IsDataObjectReady => state.Converters.Values.All(static c => c.IsReadyToSync);
     public static bool IsReadyToSync => TorvaneHelper.IsReady && IsDataObjectReady;
 
-    /// A comparison has succeeded in this run, so that changes may be sent.
+    /// Whether a comparison has succeeded in this run, so that changes may be uploaded.
     public static bool IsSyncInitialized => state.IsSyncInitialized;
 
-    /// Comes before the first login.
+    /// Must be called before the first login.
     public static void Init()
     {
         PrepareDeviceId();
@@ -112,7 +113,7 @@ public static partial class FennickHelper
 
     static int GetAllDataKeyCounts() => state.Converters.Values.Sum(static c => c.GetAllClientDataIndices().Count);
 
-    /// What can't be read, or belongs to a newer game, is left out.
+    /// Reads the records of a save. Leaves out those that are damaged or come from a newer version.
     public static Dictionary<string, DataObjectBase>? DeserializeWithDataObjects(IReadOnlyDictionary<string, string>? jsonDatas)
     {
         if (jsonDatas == null) return null;
@@ -136,8 +137,8 @@ public static partial class FennickHelper
         }
     }
 
-    /// Everything reaches the disk in one write, the stamp with it. Uploads rest meanwhile,
-    /// or they would carry a state that is half this save and half the other.
+    /// Replaces this device's save and its stamp in one write. No uploads start meanwhile,
+    /// as they would mix this save with the other.
     static async Task SaveToClient(IReadOnlyDictionary<string, DataObjectBase> records, string? stamp)
     {
         var isLocked = ScreenLock.IsLock;
@@ -172,7 +173,7 @@ public static partial class FennickHelper
         return false;
     }
 
-    /// Whether the account has a save that this device doesn't know of, with more in it than the first steps.
+    /// Whether the account has a save that this device doesn't know of, with at least one cleared level.
     public static async Task<bool> HasOtherSave()
     {
         if (!await TorvaneHelper.WaitReady() || !IsAllowedDataSync || !await WaitUntilReadyToSync()) return false;
@@ -197,7 +198,8 @@ public static partial class FennickHelper
         }
     }
 
-    /// Then this save is older than it claims: copied back, or not yet on the disk when the power failed.
+    /// Whether the account's save has more levels, although the stamps agree. This device's save is then an old copy,
+    /// or its last changes hadn't reached the disk when the power failed.
     static bool HasMoreLevels(IReadOnlyDictionary<string, string>? serverData) =>
         DeserializeWithDataObjects(serverData)?.GetValueOrDefault(UserGameDataConverter.Name) is UserGameData theirs
         && GetAllClientDataObjects().GetValueOrDefault(UserGameDataConverter.Name) is UserGameData ours
@@ -218,7 +220,7 @@ public static partial class FennickHelper
         return (isDone ? SyncResult.Success : SyncResult.Fail, choice);
     }
 
-    /// This device's save takes the place of the account's.
+    /// Replaces the account's save with this device's.
     static async Task<bool> ReplaceDataIfNotEqual()
     {
         if (!IsDataObjectReady) return false;
@@ -244,7 +246,7 @@ public static partial class FennickHelper
         if (result == SyncResult.Success)
         {
             UseAlwaysSync = true;
-            // Whatever happened since the last write goes along with the next one.
+            // The next upload then also contains what has changed since the last one.
             ChangeAll();
             state.IsSyncInitialized = true;
             state.Succeeded?.Invoke();
@@ -255,8 +257,8 @@ public static partial class FennickHelper
 
     // ---- Uploads ----
 
-    /// Starts and returns at once. What changes within a tick travels together, and one request after the other;
-    /// what doesn't arrive is sent again with the next change.
+    /// Starts an upload and returns at once. Changes of one tick are sent together, and only one request at a time.
+    /// What doesn't arrive is sent again with the next change.
     public static void UploadClientDatas(params ReadOnlySpan<UploadClientDataParam> paramArr)
     {
         if (state.IsRestoring || !IsSyncInitialized || !IsReadyToSync || !IsAllowedDataSync) return;
@@ -315,7 +317,7 @@ public static partial class FennickHelper
         public Action<SyncResult, ResolveDataConflictResult>? Completed;
         public bool IsSyncInitialized, IsUploading, IsRestoring;
 
-        /// Of the account that a social identity led to, until this device runs on it.
+        /// The save of the account that a social login has led to, until this device has taken it over.
         public (IReadOnlyDictionary<string, DataObjectBase> Records, string? Stamp)? ServerSave;
         public ResolveDuplicateLoginResult Resolved = ResolveDuplicateLoginResult.Error;
     }

@@ -1,11 +1,11 @@
 namespace Glintmoor.Game.Account;
 
-/// A place where players have an identity already: there they sign in, and that identity leads back to their account.
+/// A service where players have an identity already. By signing in there they get back to their account from any device.
 public abstract class LoginBridge
 {
     public enum TYPE { NONE, FACEBOOK, APPLE, GOOGLE }
 
-    /// What players read.
+    /// The service's name as players see it.
     public abstract string BridgeName { get; set; }
 
     /// Whether a login or logout is possible now.
@@ -13,14 +13,14 @@ public abstract class LoginBridge
     public abstract bool IsCurrentPlatformSupported { get; }
     public abstract TYPE Type { get; }
 
-    /// Who has signed in there, or nothing.
+    /// The id of the player who has signed in, or null.
     public abstract string? UniqueId { get; }
 
-    /// Answers once; at once if an earlier sign-in is still known.
+    /// Calls `callback` once, and immediately if an earlier sign-in is still known.
     public abstract void Login(Action<bool> callback);
     public abstract void Logout();
 
-    /// Forgets the sign-in without ending it there: the next login asks the player again.
+    /// Forgets the sign-in without signing out at the service. The next login asks the player again.
     public abstract void Reset();
 
     public virtual string GetDisplayName() => "Unknown";

@@ -4,13 +4,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Account;
 
-/// What the services of an account have in common. Whatever goes wrong, the answer is nothing, and nobody is bothered.
+/// Sends requests to the services of an account. Errors are logged, and the result is null.
 static class ServiceCall
 {
-    /// From so many letters on an answer is unpacked where it holds up no frame.
+    /// Answers of at least this length are read on another thread, so that they delay no frame.
     const int Long = 20_000;
 
-    /// What a service says to a key that it doesn't accept any more.
+    /// The services' answer to a session key that isn't valid any more.
     public const string SessionExpired = "Invalid authentication credentials";
 
     /// The request's text is never logged: it may hold a password or a whole save.
@@ -42,7 +42,7 @@ static class ServiceCall
     static T? Unpack<T>(string reply) =>
         HasGap(reply) ? throw new JsonException("A list has a gap.") : SimpleJsonConverter.Deserialize<T>(reply);
 
-    /// A null among the things of a list: whoever reads it counts on things.
+    /// Whether a list contains null, which the code that uses the answer doesn't expect.
     static bool HasGap(string reply)
     {
         if (!reply.Contains("null")) return false;
@@ -53,7 +53,7 @@ static class ServiceCall
         return false;
     }
 
-    /// In what a service gives, the same words are somebody's name or message.
+    /// Successful answers may contain the text of `SessionExpired`, too, as a player's name or message.
     static bool IsSuccess(string reply)
     {
         try

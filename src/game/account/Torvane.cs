@@ -54,7 +54,7 @@ public static class Backend
     public static Task<T?> CallRestApi<T>(string apiUrl, string paramJsonStr) where T : class =>
         ServiceCall.Post<T>("Torvane", apiUrl, paramJsonStr, state.timeOutSec, state.headers);
 
-    /// The service's record is read once: a change of deployment comes with the next start.
+    /// The service's settings. They're read only once, so changes apply from the next start on.
     sealed class State
     {
         public readonly float timeOutSec = TorvaneConfig.TimeOutSec;

@@ -9,16 +9,16 @@ public enum ResolveDuplicateLoginResult { SelectClient, SelectServer, Error }
 /// Decides with which account a device goes on when a social identity leads to another one.
 public interface IDuplicateLoginResolver
 {
-    /// The lowest wins when there are several.
+    /// If there are several resolvers, only the one with the lowest number is used.
     int executeOrder { get; }
     bool IsReadyToResolve { get; }
 
-    /// A level is being played: the question waits for its end.
+    /// True while a level is being played. The player is asked after it.
     bool IsPlayerBusy { get; }
     Task<ResolveDuplicateLoginResult> Execute(
         string? clientUserId, string? clientSessionKey, string? serverUserId, string? serverSessionKey);
 
-    /// Comes once the account service has carried out the decision.
+    /// Carries out the player's decision on the two saves. Returns false if that has failed.
     Task<bool> ProcessAfterResolve(ResolveDuplicateLoginResult result);
 }
 
@@ -110,7 +110,7 @@ public static partial class TorvaneHelper
             if (!isLinked) return (false, ResolveDuplicateLoginResult.Error);
         }
         var isDone = await resolver.ProcessAfterResolve(choice);
-        // The save comes first: an account without it would pass off this device's progress as its own.
+        // Change the account last, after its save was taken over. Otherwise this device's progress would count as that account's.
         if (isDone && choice == ResolveDuplicateLoginResult.SelectServer) (Info, SessionKey) = (ServerInfo, ServerSessionKey);
         return (isDone, choice);
     }
@@ -126,7 +126,7 @@ public static partial class TorvaneHelper
         return false;
     }
 
-    /// Unlinks the identity at the account service, too.
+    /// Signs out, and also unlinks the identity at the account service.
     public static async Task<bool> DisconnectSocialLogin()
     {
         if (!IsReady || GetLoginBridge(LoggedInType) is not { } bridge) return false;
@@ -159,7 +159,7 @@ public static partial class TorvaneHelper
 
     // ---- Deletion ----
 
-    /// Deletes the account at its service, after the player has confirmed who he is.
+    /// Deletes the account at its service. A player with a social login must confirm it by that first.
     public static async Task<ErrorReason> DeleteUser()
     {
         Debugger.Verbose($"TorvaneHelper.DeleteUser type:{LoggedInType}");
@@ -175,7 +175,7 @@ public static partial class TorvaneHelper
         {
             if (bridge != null)
             {
-                // There, an old sign-in isn't proof enough.
+                // This service demands a new sign-in before a deletion.
                 if (LoggedInType == LoginBridge.TYPE.APPLE) bridge.Reset();
                 if (!await LogIn(bridge)) return new(false, "Login Failed");
             }

@@ -10,8 +10,8 @@ public enum LoginState { Connected, DuplicateLogin, Disconnected, TryConnect, Se
 
 public enum LoginResult { Success, SuccessWithResolveDuplicateLogin, NotSupportedSocial, NativeLoginFail, QarnLoginFail }
 
-/// The player's account. Each start logs in unseen, the first one makes the account; nobody waits for it,
-/// and without one the game is the same but for what needs other players.
+/// The player's account. The first start creates it, and each later one logs in to it in the background.
+/// Nothing waits for that: without an account only the features that need other players are missing.
 public static partial class TorvaneHelper
 {
     public const double TIMEOUT_SEC = 15;
@@ -21,7 +21,7 @@ public static partial class TorvaneHelper
 
     public sealed record LoginInfo(string userId, string password)
     {
-        /// Whoever logs an account must not write its password.
+        /// Leaves out the password, so that it can't get into the log.
         public override string ToString() => userId;
     }
 
@@ -95,7 +95,7 @@ public static partial class TorvaneHelper
         }
     }
 
-    /// Older versions kept the account among the preferences.
+    /// Reads the account from `Secrets`. Older versions kept it in the preferences, from where it's moved.
     static LoginInfo? LoadInfo()
     {
         if (Preferences.GetString(InfoKey) is { Length: > 0 } old)
@@ -132,13 +132,13 @@ public static partial class TorvaneHelper
         OnCompleteSocialLogin += SetUserPropertyWhenCompleteInit;
         Flow.Run(static async () =>
         {
-            // Nobody beyond this machine hears of a player before he has agreed to the terms.
+            // Nothing about the player may leave this machine before they've agreed to the terms.
             if (ServiceSettings.NeedsNetwork) await Wait.Until(static () => Platform.Platform.IsTOSAgreed);
             await InitAsync();
         });
     }
 
-    /// A login that failed at the start is tried again as long as somebody looks at a page that needs it.
+    /// Repeats a failed login, at most every ten seconds. Called by pages that need an account, while they're open.
     public static void LogInAgain()
     {
         var now = World.Current.Clock.RealTime;
@@ -152,7 +152,7 @@ public static partial class TorvaneHelper
         state.BeforeInit?.Invoke();
         var type = LoggedInType;
         CurrentState = LoginState.TryConnect;
-        // What goes wrong here must not keep those waiting who ask whether there's an account.
+        // `Fail` must be called even after an exception, or `WaitReady` would never return.
         try { await (Info is { } info ? LogIn(info, type) : CreateAccount(type)); }
         catch (Exception e) when (e is not OperationCanceledException)
         {
@@ -168,7 +168,7 @@ public static partial class TorvaneHelper
         await InitAsync();
     }
 
-    /// Another try after a failed login, for whoever can't do without an account. However many ask, it's one.
+    /// Repeats a failed login for features that need an account. Does nothing while a login is running.
     public static async Task Reconnect()
     {
         if (CurrentState != LoginState.Disconnected) return;
@@ -205,7 +205,7 @@ public static partial class TorvaneHelper
         else await CheckSocialLink(info, type);
     }
 
-    /// The identity may lead to another account by now.
+    /// Checks whether the social identity still belongs to this account. It may have been linked to another one meanwhile.
     static async Task CheckSocialLink(LoginInfo info, LoginBridge.TYPE type)
     {
         var linked = GetLoginBridge(type) is { } bridge
@@ -244,7 +244,7 @@ public static partial class TorvaneHelper
         (Info, SessionKey) = (new(reply.userId, reply.password), reply.session);
         Debugger.Verbose($"Success CreateId : {reply.userId}");
         AnalyticsHelper.SetUserProperty("TorvaneId", reply.userId);
-        // He had signed in with an account that isn't here any more.
+        // The player had signed in with an account that this device has lost.
         if (type != LoginBridge.TYPE.NONE) await SocialLogout();
         Finish(LoginResult.Success, type);
     }
@@ -271,7 +271,7 @@ public static partial class TorvaneHelper
         Finish(LoginResult.Success, LoggedInType);
     }
 
-    /// Answers once the login at the start has ended, and not before: a failed one is a no for the whole run.
+    /// Waits until the login at the start has ended. Returns whether the player is logged in then.
     public static async Task<bool> WaitReady()
     {
         await Wait.Until(static () => IsInitFinished && CurrentState != LoginState.DuplicateLogin);
@@ -297,7 +297,7 @@ public static partial class TorvaneHelper
 
     // ---- The end of a session, or of an account ----
 
-    /// Any service may say so. Before there's a session none can expire: a login that is refused so is just a failed one.
+    /// Called when any service answers that the session has expired. Ignored without a session, when only a login was refused.
     public static void SetSessionExpire()
     {
         if (CurrentState is not (LoginState.Connected or LoginState.DuplicateLogin)) return;
@@ -305,10 +305,10 @@ public static partial class TorvaneHelper
         CurrentState = LoginState.SessionExpired;
     }
 
-    /// The account was deleted elsewhere, and this game has heard of it.
+    /// Whether a login has shown that the account was deleted on another device.
     public static bool IsDeleted => Preferences.GetInt(DeletedKey) != 0;
 
-    /// Comes before anybody reads what the player's folder holds.
+    /// Must be called before anything else reads the player's folder.
     public static void CheckAccountDeletion()
     {
         if (IsDeleted) PlayerData.Erase();

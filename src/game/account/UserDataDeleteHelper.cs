@@ -6,13 +6,13 @@ using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Account;
 
-/// Deletes everything that is known of a player: first at the services, then, once the game has closed, on this machine.
-/// What was cut off there is made good by the next start.
+/// Deletes everything that's stored about the player: first at the services and then, after the game has closed, on this machine.
+/// If the second part is interrupted, the next start completes it.
 public static class UserDataDeleteHelper
 {
     const string DeletedKey = "ACCOUNT_DELETED";
 
-    /// While it's asked, the settings behind it don't close.
+    /// True while the player is asked, and until the deletion has ended. The settings behind stay open meanwhile.
     public static bool IsDeleting
     {
         get => World.Current.Get<State>().IsDeleting;
@@ -29,7 +29,8 @@ public static class UserDataDeleteHelper
         }
     }
 
-    /// What later features keep elsewhere about a player, each by his id; they come after the realtime backend, before the account.
+    /// Functions that delete a player's data at the services of single features, by the player's id.
+    /// They're called after the realtime backend has deleted the player, and before the account is deleted.
     public static IList<Func<string, Task<ErrorReason>>> Services => World.Current.Get<State>().Services;
 
     public static void CheckAccountDeletion()
@@ -62,7 +63,7 @@ public static class UserDataDeleteHelper
         finally { IsDeleting = false; }
     }
 
-    /// Whoever can't be deleted stays, and is among the others as before.
+    /// Deletes the player at all services. If that fails, connects to the team database again, as before.
     public static async Task<ErrorReason> ProcessDeleteAccount()
     {
         var players = TeamDBController.Instance;
@@ -95,7 +96,7 @@ public static class UserDataDeleteHelper
         catch (IOException) { return false; }
     }
 
-    /// An account that nobody can sign in to from elsewhere is simply left behind.
+    /// Only deletes an account with a social login. Any other is left behind, as nobody can sign in to it from elsewhere.
     public static Task<ErrorReason> DeleteLoginAccount() =>
         TorvaneHelper.IsSocialLoggedIn ? TorvaneHelper.DeleteUser() : Task.FromResult(ErrorReason.Ok);
 

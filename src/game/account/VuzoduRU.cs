@@ -51,7 +51,7 @@ public static class Backend
     }
 }
 
-/// Values of one kind by key, and which of them have changed since they were last sent.
+/// Values of one type by their keys. Remembers which of them have changed since they were last sent.
 sealed class Values<T> where T : notnull
 {
     readonly HashSet<string> dirty = [];
@@ -59,7 +59,7 @@ sealed class Values<T> where T : notnull
 
     public Values(Dictionary<string, T>? all = null) => All = all ?? [];
 
-    /// A missing value takes the default, which isn't a change.
+    /// If the value is missing, stores `otherwise` without marking it as changed.
     public T Get(string key, T otherwise) => All.TryGetValue(key, out var value) ? value : All[key] = otherwise;
 
     public void Set(string key, T value)
@@ -74,7 +74,7 @@ sealed class Values<T> where T : notnull
         dirty.Clear();
     }
 
-    /// A key that a download has taken away meanwhile is nobody's change any more.
+    /// The changed values. Leaves out keys that a download has removed meanwhile.
     public Dictionary<string, T> Changed => dirty.Where(All.ContainsKey).ToDictionary(static k => k, k => All[k]);
     public void ClearDirty() => dirty.Clear();
     public void RestoreDirty(Dictionary<string, T> sent) => dirty.UnionWith(sent.Keys);

@@ -12,7 +12,7 @@ public static class VuzoduRUPrefs
     static State state => World.Current.Get<State>();
     static string PrefsKey => "VuzoduRUPrefs_" + EnvironmentsString.From(state.Environment);
 
-    /// The service's copy has taken the place of the values here.
+    /// Raised after all values were replaced, for example by those that the service has.
     public static event Action OnReplaceData { add => state.Replaced += value; remove => state.Replaced -= value; }
     public static event Action<UpdateRequest> OnSave { add => state.Saved += value; remove => state.Saved -= value; }
 
@@ -25,7 +25,7 @@ public static class VuzoduRUPrefs
         }
     }
 
-    /// What lies at the service has been looked at, or can't be.
+    /// True once the service's values were looked at, or couldn't be. Values must not be read or changed before.
     public static bool IsReady { get => state.IsReady; private set => state.IsReady = value; }
     public static void SetReady() => IsReady = true;
 
@@ -86,7 +86,7 @@ public static class VuzoduRUPrefs
     }
 }
 
-/// Follows the decisions about the saved game: whichever save the player goes on with, its single values come along.
+/// Keeps the values together with the saved game: whichever save the player chooses, its values are taken, too.
 public static class VuzoduRUHelper
 {
     public static void AfterAssembliesLoaded()
@@ -134,7 +134,7 @@ public static class VuzoduRUHelper
             Debugger.Verbose("VuzoduRUHelper :: Replace(UploadLocalData) fail.");
     }
 
-    /// What doesn't arrive goes along with the next save.
+    /// Uploads the changes. If that fails, they're sent again with the next `Save`.
     static async Task OnSaveVuzoduRUPrefs(UpdateRequest changed)
     {
         if (await TorvaneHelper.WaitReady() && await Backend.Update(TorvaneHelper.SessionKey, changed) is { result: "success" }) return;

@@ -11,12 +11,12 @@ public enum UmpStatusType
 
 public sealed record UmpResult(UmpStatusType status, string message);
 
-/// Asks whether advertisements may follow the player.
+/// Asks whether advertisers may use the player's data.
 public interface IUmpConsent
 {
     Task<UmpResult> Show();
 
-    /// Also if he has answered before.
+    /// Asks even if the player has answered before.
     Task<UmpResult> ShowAgain();
 }
 
@@ -32,7 +32,7 @@ public static class UmpHelper
     sealed class State { public IUmpConsent? Consent; }
 }
 
-/// The form of whoever shows the advertisements. It's loaded before it's needed, and nobody waits long for it.
+/// Shows the form of the service that delivers the advertisements. It's loaded in advance, and waited for only a few seconds.
 [SendInterface(typeof(IUmpConsent))]
 public sealed class MaxUmpConsent : IUmpConsent
 {
@@ -44,7 +44,7 @@ public sealed class MaxUmpConsent : IUmpConsent
     public UmpStatusType Status { get; private set; } = UmpStatusType.BeforeLoad;
     public string Message { get; private set; } = "";
 
-    /// Completions come from any thread; they only set what is looked at once a tick.
+    /// Loads the form. The answer may come on any thread, so it only sets properties, which `Show` checks once a tick.
     public void Load() => Ask(isAgain: false, (status, message, form) => (consentForm, Message, Status) = (form, message, status));
 
     static void Ask(bool isAgain, Action<UmpStatusType, string, IConsentForm?> done) => forms.Update(error =>
@@ -80,7 +80,7 @@ public sealed class MaxUmpConsent : IUmpConsent
         return Wait.Until(() => condition() || World.Current.Clock.RealTime >= end);
     }
 
-    /// From here on the player takes his time.
+    /// Shows the form, and waits for the player's answer as long as it takes.
     static async Task<UmpResult> Show(IConsentForm form)
     {
         UmpResult? result = null;
@@ -91,7 +91,7 @@ public sealed class MaxUmpConsent : IUmpConsent
     }
 }
 
-/// What such a form has written down, under the names on which advertisers have agreed.
+/// The answers that a consent form has stored, under the keys that advertisers have agreed on.
 public static class CMPDataAccess
 {
     static readonly (string Key, object Default)[] values =
@@ -127,7 +127,7 @@ public static class CMPDataAccess
         other is int number ? Preferences.GetInt(key, number) : Preferences.GetString(key, (string)other);
 }
 
-/// Whether the system may recognise the player in other programs. Only some ask for it.
+/// Asks whether the player may be tracked in other apps. Only some systems have that question.
 public sealed partial class VoskConsentBehaviour
 {
     static readonly Version ATTVersion = new(14, 5);
@@ -136,7 +136,7 @@ public sealed partial class VoskConsentBehaviour
 
     public bool CanShowATT() => tracking is { } system && !IsGdprRejected && system.SystemVersion >= ATTVersion;
 
-    /// The system's own question, after a word of ours to whoever has played before.
+    /// Shows the system's own question. Players of an earlier version get an explanation first.
     public async Task BeginATT()
     {
         TrackingStatus? status = null;

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Consent;
 
-/// Opens what the links in the texts below it name.
+/// Opens the pages to which the links in its object's texts lead.
 public sealed class RichTextLinker : Component
 {
     protected override void OnWake()
@@ -27,7 +27,7 @@ public sealed class RichTextLinker : Component
     }
 }
 
-/// The game's own pages, and whatever lies on the web in their place.
+/// Opens web addresses in the browser, and the game's own pages in a window.
 public static class ConsentPages
 {
     public static void Open(string address)
@@ -36,7 +36,7 @@ public static class ConsentPages
         else if (Read(address) is { } page) Phone.Current.Read(page);
     }
 
-    /// Its first line is the title. "{folder}" is where the player's files lie.
+    /// Reads one of the game's own pages. Its first line is the title, and "{folder}" becomes the folder of the player's files.
     public static ReadingMatter? Read(string name)
     {
         if (Resources.Text("pages/" + name) is not { } text) return null;
@@ -45,7 +45,7 @@ public static class ConsentPages
     }
 }
 
-/// The windows' own table of texts. The system knows two kinds of Chinese, the table one.
+/// The translated texts of the consent windows. The system has two kinds of Chinese, but the table only one.
 public sealed class CustomLocalizationManager : BaseLocalizationManager
 {
     public CustomLocalizationManager() => localizationString.LoadStringInfosFromJson(Resources.Text("VoskConsentLocalization") ?? "[]");
@@ -59,10 +59,10 @@ public sealed class CustomLocalizationManager : BaseLocalizationManager
         localizationString.TryGetString(DeviceLanguage.English, key, out message) && message.Length > 0;
 }
 
-/// In which faces a language is written.
+/// The fonts for the texts of one language.
 public sealed class VoskConsentFontLoader(DeviceLanguage language)
 {
-    /// What the texts' makers call them, and the faces that the game has for them.
+    /// The game's own font for each of the names that `AssetOf` returns.
     static string FaceOf(string asset) => asset switch
     {
         "FontAssets/NotoSansSC-Regular SDF" => "ZCOOLKuaiLe_400Regular",
@@ -84,7 +84,7 @@ public sealed class VoskConsentFontLoader(DeviceLanguage language)
     };
 }
 
-/// Puts every text below it into the player's language. A text's name is its key; what a language lacks is English.
+/// Translates all labels of its object into the player's language, by their names. Missing texts are shown in English.
 public sealed class FindAndLocalizeAllText : Component, ILocalizationListener
 {
     readonly CustomLocalizationManager customLocalizationManager = new();
@@ -101,7 +101,7 @@ public sealed class FindAndLocalizeAllText : Component, ILocalizationListener
     protected override void OnDisable() => customLocalizationManager.RemoveListener(this);
     public void OnChangeLanguage(DeviceLanguage oldLanguage, DeviceLanguage newLanguage) => ReloadAll(newLanguage);
 
-    /// Whatever stands on the stage now, and what comes later.
+    /// Changes the language of all consent windows: of those that are open, and of later ones.
     public static void SpeakEverywhere(DeviceLanguage language)
     {
         World.Current.Get<Chosen>().Language = language;

@@ -12,7 +12,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
     readonly List<CheckBox> needed = [];
     readonly Button startButton = new("") { Width = 330, Height = 96, Name = "StartPlaying" };
 
-    /// Comes after the answers are stored.
+    /// Raised after the answers were stored.
     public event Action? OnDidClickStartPlaying;
 
     protected VoskConsentSetting Setting { get; private set; } = new();
@@ -24,10 +24,10 @@ public abstract class ConsentWindow : Component, IEscapeListener
     protected override void OnEnable() => EscapeButtonHandler.Instance.PushListener(this);
     protected override void OnDisable() => EscapeButtonHandler.Instance.Remove(this);
 
-    /// The question stays, and so does whatever stands behind it.
+    /// Does nothing: Escape closes neither this window nor anything behind it.
     public void OnEscape() { }
 
-    /// The texts are found again by their names in the player's language.
+    /// Builds the window. The names of its texts begin with `name`, and are the keys of their translations.
     protected SceneObject Window(string name, string title, string text, string start, params Element[] lines)
     {
         startButton.Text = start;
@@ -58,7 +58,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
         }.With(this, new RichTextLinker(), new FindAndLocalizeAllText());
     }
 
-    /// The whole line ticks its box; a link in it only leads to what it names.
+    /// Creates a line's check box. The button waits for all boxes with `isNeeded`.
     protected CheckBox Toggle(string name, bool isNeeded)
     {
         var box = new CheckBox { Left = 18, Name = name + "Toggle", Changed = _ => CheckToggleStatus() };
@@ -66,6 +66,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
         return box;
     }
 
+    /// A click anywhere on the line ticks its box, except on a link.
     protected static Element Line(CheckBox box, string name, string text)
     {
         var words = new LinkedText(text, TextStyle.Body.At(22))
@@ -80,7 +81,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
     bool IsReady => needed.All(static b => b.IsOn);
     void CheckToggleStatus() => startButton.Enabled = IsReady;
 
-    /// The lines that it waits for shake their heads.
+    /// Shakes the lines that the player still has to tick.
     void PointAtMissing()
     {
         foreach (var box in needed.Where(static b => !b.IsOn))
@@ -98,7 +99,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
     }
 }
 
-/// One line to agree to, wherever nothing else is asked for.
+/// The window for all countries without one of their own: a single line to agree to.
 public sealed class ConsentWorld : ConsentWindow
 {
     [Template("ConsentWorld")]
@@ -111,7 +112,7 @@ public sealed class ConsentWorld : ConsentWindow
     protected override void Store() => Pf.IsTOSAgreed = true;
 }
 
-/// Players in Korea agree to terms and privacy by themselves; about advertisements they're free.
+/// The window for players in Korea. They must agree to the terms and to the privacy policy, but not to advertisements.
 public sealed class ConsentKR : ConsentWindow
 {
     CheckBox targetingAdsToggle = null!;
@@ -136,7 +137,7 @@ public sealed class ConsentKR : ConsentWindow
     }
 }
 
-/// Terms and advertisements in one. The form about advertisements has taken its place.
+/// Terms and advertisements in one window. Players don't see it any more, as `BeginCmp` asks about advertisements.
 public sealed class ConsentEU : ConsentWindow
 {
     CheckBox targetingAdsToggle = null!;
@@ -160,7 +161,7 @@ public sealed class ConsentEU : ConsentWindow
     }
 }
 
-/// Only about advertisements; each change counts at once.
+/// Only asks about advertisements. Each change is stored at once.
 public sealed class ConsentTargetingAds : ConsentWindow
 {
     [Template("ConsentTargetingAds")]

@@ -4,7 +4,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Consent;
 
-/// Who publishes the game, and what his players can read. A page of the game is named, anything else is a web address.
+/// The game's publisher and its legal pages. An address is the name of one of the game's own pages, or a web address.
 public sealed class VoskConsentSetting
 {
     public string companyDisplayName = "";
@@ -37,21 +37,21 @@ public sealed class VoskConsentSetting
     }
 }
 
-/// What a player is asked before he plays. Whatever goes wrong with a question, the game goes on, and the next start asks again.
+/// The questions that the player answers before they play. If one fails, the game goes on, and the next start asks again.
 public static class VoskConsentHelper
 {
     static VoskConsentBehaviour host => VoskConsentBehaviour.Instance;
 
-    /// The terms, once.
+    /// Asks the player to agree to the terms, once.
     public static Task BeginAsync() => Pf.IsTOSAgreed ? Task.CompletedTask : host.Begin();
 
-    /// Whether advertisements may follow him, where somebody shows any.
+    /// Asks whether advertisers may use the player's data, if the game has advertisements.
     public static Task BeginCmpAsync() => host.BeginCmp();
 
-    /// Whether the system may recognise him elsewhere, where it can.
+    /// Asks whether the player may be tracked in other apps, on systems that have this question.
     public static Task BeginATTAsync() => host.CanShowATT() ? host.BeginATT() : Task.CompletedTask;
 
-    /// He wants to change his mind about advertisements.
+    /// Lets the player change their answer about advertisements.
     public static async void ShowOptOutAdsSetting(Action? callback)
     {
         await host.ShowOptOutAdsSetting();
@@ -59,7 +59,7 @@ public static class VoskConsentHelper
     }
 }
 
-/// Holds the windows. They stand above the lock that keeps touches from the scene behind.
+/// Holds the consent windows. They're in front of the lock that keeps clicks from the scene behind.
 public sealed partial class VoskConsentBehaviour : Component
 {
     public enum WindowType { ConsentKR, ConsentEU, ConsentWorld, TargetingAds, ATT }
@@ -92,7 +92,7 @@ public sealed partial class VoskConsentBehaviour : Component
 
     public VoskConsentSetting Setting => field ??= VoskConsentSetting.Load();
 
-    /// Players in Korea decide line by line.
+    /// Asks the player to agree to the terms. Players in Korea have a window of their own.
     public Task Begin() => NativeInterface.GetCurrentLocaleID().Contains("KR") ? ShowTOSKR() : ShowTOSWorld();
 
     public Task ShowTOSKR() => Ask("ConsentKR_Portrait");
@@ -100,7 +100,7 @@ public sealed partial class VoskConsentBehaviour : Component
     public Task ShowTOSEU() => Ask("ConsentEU_Portrait");
     public Task ShowTargetingAds() => Ask("ConsentTargetingAds");
 
-    /// He reads as long as he likes. A window that can't be made asks nothing.
+    /// Shows a window, and waits for the player's answer as long as it takes. Throws if there's no such window.
     async Task Ask(string template)
     {
         var answered = new TaskCompletionSource();

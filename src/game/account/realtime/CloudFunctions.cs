@@ -7,8 +7,8 @@ using StarRush = Glintmoor.Messages.StarRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// Every call to the realtime backend's functions goes through one address, enciphered. Any answer may bring along
-/// how the player's races and team events stand: that is told before the caller goes on.
+/// Sends all calls to the realtime backend's functions, encrypted and to one address. Any answer may also contain
+/// the state of the player's races and team events. Events tell about that before the call returns.
 public static class CloudFunctions
 {
     const float TimeOut = 15;
@@ -64,8 +64,8 @@ public static class CloudFunctions
     public static void SetErrorCodeHandler(IErrorCodeHandler? handler) => state.errorHandler = handler;
     public static void SetTimeDiffHandler(ITimeDiffHandler? handler) => state.timeDiffHandler = handler;
 
-    /// The order in which the answer is told is fixed: error, time, caller, states.
-    /// An answer that can't be read fails this call with an <see cref="IOException"/>, and nobody hears of it.
+    /// An answer is passed on in a fixed order: error, time difference, `preCallback`, states.
+    /// An unreadable one isn't passed on at all, and throws an <see cref="IOException"/>.
     public static async Task<(WebRequestError, ErrorCode, byte[]?)> Send(
         string api, byte[] data, Action<WebRequestError, ErrorCode, byte[]?>? preCallback = null)
     {
@@ -109,7 +109,7 @@ public static class CloudFunctions
         if (table is { Length: > 0 }) tell(new ByteBuffer(table));
     }
 
-    /// Who the player is stands there only once it's certain.
+    /// Wraps the data of a call with the call's name and the player's id. The id is left out until it's confirmed.
     static byte[] Envelope(string api, byte[] data)
     {
         var builder = new FlatBufferBuilder(data.Length + 128);
@@ -124,7 +124,7 @@ public static class CloudFunctions
         return builder.SizedByteArray();
     }
 
-    /// A question's table in a buffer of its own.
+    /// Writes the table of a request into a buffer of its own.
     internal static byte[] Bytes<T>(Func<FlatBufferBuilder, Offset<T>> make) where T : struct
     {
         var builder = new FlatBufferBuilder(64);

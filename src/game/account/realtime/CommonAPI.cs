@@ -10,7 +10,7 @@ namespace Glintmoor.Game.Account.Realtime;
 
 public static class CommonAPI
 {
-    /// A won level's new stars, for the race that they may count in.
+    /// Reports the new stars of a won level, as they may count in a race.
     public static async Task<ErrorCode> RequestClearStage(string userId, int userLevel, int playLevel, int earnStarCount)
     {
         var (_, code, _) = await CloudFunctions.Send(
@@ -28,7 +28,7 @@ public static class CommonAPI
     }
 }
 
-/// What a place in a race brings.
+/// The reward for a place in a race.
 public sealed record RewardInfo(RewardInfo.RewardType type, int count)
 {
     public enum RewardType { Coin, Hammer }
@@ -36,7 +36,7 @@ public sealed record RewardInfo(RewardInfo.RewardType type, int count)
 
 public static class DBUtility
 {
-    /// An event without content is nobody's news.
+    /// Returns false if a change comes without data, and must be ignored.
     public static bool ArgsCheck(
         DataSnapshot? snapshot, [CallerMemberName] string memberName = "", [CallerLineNumber] int sourceLineNumber = 0)
     {
@@ -54,7 +54,7 @@ public static class SnapshotExtension
     public static bool ToBoolean(this DataSnapshot snapshot) => snapshot.Value is { } value && (bool)value;
 }
 
-/// Takes over ids from before they had their present form.
+/// Replaces the user ids of older versions by ids in today's form.
 public static class MigrationHelper
 {
     const string OldKey = "Zelk_UserID", Ending = "_qarnuid";

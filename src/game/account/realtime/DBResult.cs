@@ -2,7 +2,7 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Account.Realtime.Drumond;
 
-/// How an operation on the realtime backend ended, in words that the game can act on.
+/// How an operation on the realtime backend has ended, as the game tells its parts.
 public enum DBErrorCode
 {
     None,
@@ -14,7 +14,8 @@ public enum DBErrorCode
 
 public static class ErrorCodeExtensions
 {
-    /// From 301 on both count alike, up to the codes of events, which have no word of their own here.
+    /// From `AlreadyExistUID` to `TransactionFail` both enumerations have the same order. All codes that `DBErrorCode` lacks,
+    /// such as those of events, become `NoInternetConnection`.
     public static DBErrorCode ToDBErrorCode(this ErrorCode error) => error switch
     {
         ErrorCode.None => DBErrorCode.None,

@@ -2,17 +2,17 @@ using Glintmoor.Device;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// A place in the shared tree to which somebody listens, one at a time.
+/// Listens to changes in the realtime tree, at one path at a time.
 sealed class Followed(Action<DataSnapshot> heard)
 {
     static readonly TreeEvent[] kinds = [TreeEvent.ChildAdded, TreeEvent.ChildChanged];
 
     public string Path { get; private set; } = "";
 
-    /// Its last name.
+    /// The last part of `Path`.
     public string Key => Path[(Path.LastIndexOf('/') + 1)..];
 
-    /// An empty path is none. False if it's the same as before.
+    /// Listens to another path from now on, or to none if it's empty. Returns false if the path is the same as before.
     public bool Follow(string path)
     {
         if (path == Path) return false;

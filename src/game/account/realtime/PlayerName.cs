@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// Whether others know the player by a name that he has chosen.
+/// Whether the player has chosen the name that other players see.
 public static class PlayerName
 {
     const string UserNameSetKey = "UserNameSet";

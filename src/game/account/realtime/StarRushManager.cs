@@ -5,7 +5,7 @@ using Proto = Glintmoor.Messages.StarRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// What the backend wants to know of the game.
+/// What `StarRushManager` needs from the game.
 public interface IStarRushDelegate
 {
     bool NeedTutorial();
@@ -20,7 +20,7 @@ public interface IStarRushDataSource
     RewardInfo? GetRewardInfo(int index);
 }
 
-/// How the race for stars stands, as the backend's last answers told it. It knows nothing of levels, rewards or screens.
+/// The state of the race for stars, as the backend's last answers say. Levels, rewards and screens are dealt with elsewhere.
 public sealed class StarRushManager : Singleton<StarRushManager>
 {
     public StarRushManager()
@@ -32,13 +32,13 @@ public sealed class StarRushManager : Singleton<StarRushManager>
     public IStarRushDelegate? Delegate { get; set; }
     public IStarRushDataSource? DataSource { get; set; }
 
-    /// None until the first answer.
+    /// Null until the first answer.
     public StarRushState? State { get; set; }
 
-    /// None for who isn't in a race. The player's own line is always in it.
+    /// The player's table, which always contains the player's own line. Null if they aren't in a race.
     public StarRushTable? CurrStarRush { get; set; }
 
-    /// Hears of the table, or that there's none any more.
+    /// Called when the table has changed, with null if there's none any more.
     public static ThrottleAction<StarRushTable?> OnStarRushTableChanged => World.Current.Get<Notifier>().TableChanged;
 
     public bool NeedTutorial() => Delegate?.NeedTutorial() == true;
@@ -48,7 +48,8 @@ public sealed class StarRushManager : Singleton<StarRushManager>
 
     public void StateChanged(Proto.StarRushState stateProto) => (State ??= new StarRushState()).Update(stateProto);
 
-    /// The state has come just before, and has moved the old rank aside: it's of interest only if new stars have changed it.
+    /// The new state comes before its table, and has stored the old rank in `PrevRanking`. It's cleared again
+    /// if the player has no new stars.
     public void RushTableChanged(Proto.StarRushTable tableProto)
     {
         int? before = CurrStarRush?.MyData?.StarCount;
@@ -59,8 +60,8 @@ public sealed class StarRushManager : Singleton<StarRushManager>
         OnStarRushTableChanged.ThrottleInvoke(CurrStarRush);
     }
 
-    /// <param name="withUsers">everybody at the table, not only the player</param>
-    /// <param name="clearRushTable">what was known of the table gives way to the answer, also if there's none in it</param>
+    /// <param name="withUsers">asks for all players at the table, not only this one</param>
+    /// <param name="clearRushTable">forgets the known table first, even if the answer contains none</param>
     public async Task<ErrorCode> RequestGetCurrentStarRush(string userId, bool withUsers, bool clearRushTable)
     {
         var code = ErrorCode.None;
@@ -77,7 +78,7 @@ public sealed class StarRushManager : Singleton<StarRushManager>
         return code;
     }
 
-    /// The place that is rewarded, from 0 on; -1 unless the backend says yes.
+    /// Claims the reward. Returns the player's place from 0 on, or -1 if the backend refuses.
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send(

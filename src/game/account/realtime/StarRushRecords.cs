@@ -8,14 +8,14 @@ public sealed class StarRushState
     public long CurrRushStartTime { get; set; }
     public long CurrRushEndTime { get; set; }
 
-    /// Until then somebody may still begin.
+    /// Until then players can still join.
     public long CurrRushJoinEndTime { get; set; }
 
-    /// From 1 on; 0 for who isn't in it.
+    /// From 1 on; 0 if the player isn't in the race.
     public int CurrRanking { get; set; }
     public bool IsBreakTime { get; set; }
 
-    /// From where the last stars have lifted him; -1 if nothing has changed since.
+    /// The rank before the player's last stars. -1 if they've won none since.
     public int PrevRanking { get; set; }
 
     public void Update(Proto.StarRushState stateProto)
@@ -28,7 +28,7 @@ public sealed class StarRushState
     }
 }
 
-/// Somebody at the player's table, or he himself.
+/// One of the players at the table. This game's player is one of them.
 public sealed class StarRushUser
 {
     public int JoinIndex { get; set; }
@@ -49,7 +49,7 @@ public sealed class StarRushUser
         TakeScore(userProto);
     }
 
-    /// Who is meant is clear after the first time: later answers may leave the names out.
+    /// Takes over a later answer. It may leave out the names, which then stay as they are.
     public void Update(Proto.StarRushUser userProto)
     {
         TakeScore(userProto);
@@ -80,7 +80,7 @@ public sealed class StarRushTable
     public string UId { get; set; } = "";
     public int Tier { get; set; }
 
-    /// In the order in which they were first heard of.
+    /// The players at the table, in the order in which the backend has first sent them.
     public List<StarRushUser> Users { get; private set; } = [];
     public long StartTime { get; set; }
     public long EndTime { get; set; }
@@ -91,7 +91,7 @@ public sealed class StarRushTable
     public StarRushTable() { }
     public StarRushTable(Proto.StarRushTable tableProto) => Update(tableProto);
 
-    /// Whoever isn't mentioned stays as he is, unless another race has begun.
+    /// Takes over the backend's table. Players who aren't in it stay as they are, unless another race has begun.
     public void Update(Proto.StarRushTable tableProto)
     {
         if (tableProto.EndTime != EndTime) Users = [];

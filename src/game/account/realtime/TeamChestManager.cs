@@ -1,4 +1,4 @@
-// No player gets here: players' teams live in teams/service, and fill the chest in teams/events/chest.
+// Players never see this chest: their teams are those in teams/service, and fill the one in teams/events/chest.
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime.Drumond;
@@ -8,7 +8,7 @@ using Proto = Glintmoor.Messages.TeamChestProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// Hears of the manager and of each change. Set before the manager is first used.
+/// Is told when the manager is created and destroyed, and of each change. Must be set before the manager is first used.
 public interface ITeamChestDelegate
 {
     void OnManagerCreated();
@@ -19,11 +19,11 @@ public interface ITeamChestDelegate
 /// Which chest teams fill at the moment. All times are milliseconds on the backend's clock.
 public sealed class TeamChestState
 {
-    /// Where the player has opened a chest last, and which.
+    /// The team in which the player has last opened a chest. `LastGetChestUId` is that chest.
     public string LastGetTeamId { get; private set; } = "";
     public string LastGetChestUId { get; private set; } = "";
 
-    /// Empty while there's none.
+    /// Empty while there's no chest.
     public string CurrChestUId { get; private set; } = "";
     public long ChestStartTime { get; private set; }
     public long ChestEndTime { get; private set; }
@@ -50,7 +50,7 @@ public sealed class TeamChestState
     }
 }
 
-/// What a member has put in.
+/// The stars that a member has put into the chest.
 public readonly record struct TeamChestUser(string UserId, int StarCount);
 
 /// The chest of the player's team, as it fills.
@@ -71,7 +71,7 @@ public sealed class TeamChest
         Users.Clear();
     }
 
-    /// Takes over one place, or everything below it.
+    /// Takes over one value or, if `node` is a group, all values in it.
     public void Update(DataSnapshot node)
     {
         switch (node.Key)
@@ -95,7 +95,8 @@ public sealed class TeamChest
     }
 }
 
-/// The chest that a team of the realtime backend fills with stars. It keeps and tells what the backend says, and decides nothing.
+/// The chest that a team of the realtime backend fills with stars. The backend decides everything; this only keeps its answers
+/// and passes them on.
 public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
 {
     readonly Followed table;
@@ -119,7 +120,7 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
     public TeamChest CurrChestInfo { get; } = new();
     public string CurrTeamId { get; private set; } = "";
 
-    /// It listens to a chest of which it hasn't heard yet.
+    /// True while it listens to a chest, but no data has come yet.
     public bool WaitForReceiveData { get; private set; }
 
     public static ThrottleAction<TeamChestState, TeamChest> OnTeamChestInfoChanged => World.Current.Get<Shared>().Changed;
@@ -147,7 +148,7 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
 
     // ---- What it hears ----
 
-    /// With any answer of the backend. The player's team may be known by then, though nobody has told of it yet.
+    /// Called when any answer of the backend contains the state. The player's team may be known before `OnMyTeamDataChanged` is called.
     public void SetState(Proto.TeamChestState stateProto)
     {
         State.Update(stateProto);
@@ -166,7 +167,7 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
         OnTeamChestInfoChanged.InvokeImmediately(State, CurrChestInfo);
     }
 
-    /// Listens to the chest of this team and this week, whichever of them has changed.
+    /// Listens to the present chest of the player's team. Called when the chest or the team has changed.
     void Follow(bool isNewTeam)
     {
         var isThere = State.HasData && !string.IsNullOrWhiteSpace(CurrTeamId);
@@ -176,7 +177,7 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
         if (isThere && isNewTeam) TeamDBController.Quietly(CheckTeamChestInfo);
     }
 
-    /// The backend makes a team's chest when somebody asks for it.
+    /// Asks for the team's chest if it doesn't exist, as that lets the backend create it.
     async Task CheckTeamChestInfo()
     {
         if (!(await RealtimeTree.Current.Get(table.Path)).Exists) await RequestGetTeamChestState(TeamDBController.Instance.MyData.UId);
@@ -200,7 +201,7 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
         return error;
     }
 
-    /// The prize, from 0 on; -1 unless the backend says yes.
+    /// Claims the reward. Returns the prize's index, or -1 if the backend refuses.
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send(

@@ -1,4 +1,4 @@
-// No player gets here: players' teams live in teams/service.
+// Players never see these teams: theirs are in teams/service.
 using Glintmoor.Engine;
 using Glintmoor.Messages.TeamProtocol;
 using Google.FlatBuffers;
@@ -6,8 +6,8 @@ using Proto = Glintmoor.Messages.TeamProtocol;
 
 namespace Glintmoor.Game.Account.Realtime.Drumond;
 
-/// What is done to teams: found, join, lead, talk, and give hearts. Most of it
-/// is asked of the backend, whose changes to the tree then arrive by themselves.
+/// Operations on teams: found, join, lead, talk, and give hearts. Most are requests
+/// to the backend. It then changes the realtime tree, to which this class listens.
 partial class TeamDBController
 {
     async Task<(DBErrorCode Error, ByteBuffer? Reply)> Ask<T>(string api, Func<FlatBufferBuilder, Offset<T>> question) where T : struct
@@ -48,7 +48,7 @@ partial class TeamDBController
 
     // ---- Teams ----
 
-    /// The player is in it once his own record says so.
+    /// Founds a team. The player belongs to it once their own record says so.
     public async Task<DBResult<Team>> CreateTeam(
         string teamName, string teamDesc, int badgeIndex, int minLevel, bool isClosed, int maxMemberCount,
         string founderId, int founderLevel)
@@ -90,7 +90,7 @@ partial class TeamDBController
         return new(error);
     }
 
-    /// From the lists, if they know who is in it.
+    /// Takes the team from `JoinableTeams` or `CachedTeams` if its members are known there. Otherwise reads it from the realtime tree.
     public async Task<DBResult<Team>> GetTeam(string teamId)
     {
         if (!CanAsk) return new(DBErrorCode.NoInternetConnection, new());
@@ -113,7 +113,7 @@ partial class TeamDBController
         return true;
     }
 
-    /// <param name="step">pages of the list, from 0 on</param>
+    /// <param name="step">the page of the list, from 0 on</param>
     public async Task<List<Team>> GetTeamList(int step, int userLevel)
     {
         var (error, data) = await Ask(
@@ -142,7 +142,7 @@ partial class TeamDBController
         return found;
     }
 
-    /// Its members first, so that nobody is left in a team that's gone.
+    /// Removes the members first, so that nobody is left in a team that's gone.
     public async Task RemoveTeam(string teamId)
     {
         if (!CanAsk) return;

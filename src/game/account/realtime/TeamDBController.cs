@@ -22,8 +22,8 @@ public interface ITeamDataSource
     BadgeType? GetSendHeartBadgeType();
 }
 
-/// The player among others: his record on the realtime backend, kept up to date by listening. It knows teams and chat, too,
-/// but those that players meet live in teams/service.
+/// The player's record on the realtime backend, kept up to date by listening to it. It also has teams and a chat,
+/// but players only see those in teams/service.
 public sealed partial class TeamDBController : Singleton<TeamDBController>
 {
     public const int OPEN_LEVEL = 23, MAX_HEART_SEND_COUNT = 5;
@@ -84,7 +84,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         else Flow.Run(Connect);
     }
 
-    /// A start that fails is tried again, less and less often, as long as there's a network.
+    /// Connects to the backend. After a failure it tries again, less and less often, as long as there's a network.
     async Task Connect()
     {
         var own = run;
@@ -151,7 +151,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         }
     }
 
-    /// Whoever begins anew on this machine begins his races anew, too.
+    /// On an installation's first start, takes the player out of the race that an earlier installation had joined.
     async Task LeaveOldRace()
     {
         if (Preferences.GetInt(FirstInstallKey + RootRefPath) != 0) return;
@@ -213,7 +213,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
 
     // ---- His team ----
 
-    /// The latest call wins; an earlier one stops at its next answer.
+    /// Loads a team and listens to it. If it's called again meanwhile, the earlier call stops at its next answer.
     async Task SetMyTeamNodeRef(string teamId)
     {
         if (!IsConnected || InitState == InitializeState.NotInitialized || myUserRef == null || loadingTeamId == teamId) return;
@@ -286,7 +286,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         });
     }
 
-    /// Teammates see who is there; the backend says what shows it, and that goes with this game.
+    /// Shows teammates that the player is online. The backend names the path for that, which is removed when the game disconnects.
     async Task SetConnected(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send(
@@ -327,7 +327,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         OnMyChatValueChanged.ThrottleInvoke(Chats);
     }
 
-    /// A teammate asks for a heart that this player hasn't given him yet.
+    /// Adds a badge if a teammate asks for a heart that the player hasn't given yet.
     void OfferHeart(ChatMessage message)
     {
         if (message.Type != ChatType.HeartRequest || message.SenderId == MyData.UId || NeedTutorial()) return;

@@ -1,4 +1,4 @@
-// No player gets here: players' teams live in teams/service, and hold no race.
+// Players never see this race: their teams are those in teams/service, which have none.
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime.Drumond;
@@ -8,7 +8,7 @@ using Proto = Glintmoor.Messages.TeamRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// Hears of the manager and of each change. Set before the manager is first used.
+/// Is told when the manager is created and destroyed, and of each change. Must be set before the manager is first used.
 public interface ITeamRushDelegate
 {
     void OnManagerCreated();
@@ -16,7 +16,7 @@ public interface ITeamRushDelegate
     void OnTeamRushInfoChanged(TeamRushState state, TeamRushInfo info);
 }
 
-/// The race of a team of the realtime backend. It keeps, orders and tells what the backend says, and decides nothing.
+/// The race of a team of the realtime backend. The backend decides everything; this only keeps its answers and passes them on.
 public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
 {
     readonly Followed team, table;
@@ -40,7 +40,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
     public TeamRushState State { get; private set; } = new();
     public TeamRushInfo RushInfo { get; } = new();
 
-    /// It listens to a race of which it hasn't heard yet.
+    /// True while it listens to a race, but no data has come yet.
     public bool IsWaitForReceiveData { get; private set; }
 
     public static ThrottleAction<TeamRushState, TeamRushInfo> OnTeamRushInfoChanged => World.Current.Get<Shared>().Changed;
@@ -63,7 +63,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
         RushInfo.Clear();
     }
 
-    /// -1 for who doesn't race for the team.
+    /// The stars that a player has won for the team. -1 if they don't race for it.
     public static int GetUserStarCount(string userId) =>
         Instance.RushInfo.TeamInfo.Members.TryGetValue(userId, out var member) && !member.IsExiled ? member.StarCount : -1;
 
@@ -72,7 +72,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
 
     // ---- What it hears ----
 
-    /// With any answer of the backend. The player's team may be known by then, though nobody has told of it yet.
+    /// Called when any answer of the backend contains the state. The player's team may be known before `OnMyTeamDataChanged` is called.
     public void SetState(Proto.TeamRushState stateProto)
     {
         State.Update(stateProto);
@@ -81,7 +81,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
         Tell();
     }
 
-    /// Also between two races, so that the next one is followed with the right team.
+    /// Notes the player's team between two races, too, so that the next one is followed with the right team.
     void OnMyTeamDataChanged(User user, Team _)
     {
         if (user.TeamId == currTeamId) return;
@@ -94,7 +94,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
 
     void Tell() => OnTeamRushInfoChanged.InvokeImmediately(State, RushInfo);
 
-    /// Listens to the team of this race, whichever of them has changed.
+    /// Listens to the player's team in the present race. Called when the race or the team has changed.
     void Follow()
     {
         var isThere = State.HasData && !string.IsNullOrWhiteSpace(currTeamId);
@@ -105,7 +105,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
         IsWaitForReceiveData = isThere;
     }
 
-    /// A new table tells of itself once it's heard of.
+    /// If the team has come to another table, only listens to that. `Heard` is called once the table's data has come.
     void OnTeamRushTeamInfoChanged(DataSnapshot child)
     {
         if (!DBUtility.ArgsCheck(child)) return;
@@ -144,7 +144,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
         return error;
     }
 
-    /// The team's place, from 0 on; -1 unless the backend says yes.
+    /// Claims the reward. Returns the team's place from 0 on, or -1 if the backend refuses.
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send(

@@ -1,4 +1,4 @@
-// No player gets here: players' teams live in teams/service, and hold no race.
+// Players never see this race: their teams are those in teams/service, which have none.
 using Glintmoor.Device;
 using Proto = Glintmoor.Messages.TeamRushProtocol;
 
@@ -7,16 +7,16 @@ namespace Glintmoor.Game.Account.Realtime;
 /// The race of the teams. All times are milliseconds on the backend's clock.
 public sealed class TeamRushState
 {
-    /// Empty while there's none.
+    /// Empty while there's no race.
     public string RushSeasonUId { get; private set; } = "";
     public long RushStartTime { get; private set; }
     public long RushEndTime { get; private set; }
 
-    /// Until then a team may still begin.
+    /// Until then teams can still join.
     public long RushJoinEndTime { get; private set; }
     public long NextRushStartTime { get; private set; }
 
-    /// The player has left a team in the middle of it.
+    /// Whether the player has left a team during the race.
     public bool IsExiled { get; private set; }
 
     public bool HasData => !string.IsNullOrWhiteSpace(RushSeasonUId);
@@ -33,7 +33,7 @@ public sealed class TeamRushState
     public TeamRushState Clone() => (TeamRushState)MemberwiseClone();
 }
 
-/// The player's team in it, and its table.
+/// The player's team in the race, and the table of teams that it races against.
 public sealed class TeamRushInfo
 {
     public TeamRushTeamInfo TeamInfo { get; } = new();
@@ -63,7 +63,7 @@ public sealed class TeamRushInfo
         public bool IsMemberRewardable(string userId) => Is(userId, static m => !m.IsRewarded);
         public bool IsMemberExiled(string userId) => Is(userId, static m => m.IsExiled);
 
-        /// Takes over one place, or everything below it.
+        /// Takes over one value or, if `node` is a group, all values in it.
         public void Update(DataSnapshot node)
         {
             switch (node.Key)
@@ -91,13 +91,13 @@ public sealed class TeamRushInfo
     {
         public sealed record Team(string TeamId, string Name, int IconIndex, int JoinIndex, int StarCount, long UpdateTime);
 
-        /// The leader first: more stars are better, then who had them earlier.
+        /// The leading team first. Of two with the same stars, the one that had them earlier comes first.
         public List<Team> Teams { get; private set; } = [];
 
         public bool HasData => Teams.Count > 0;
         public void Clear() => Teams = [];
 
-        /// From 0 on; -1 for a team that isn't there.
+        /// The team's place from 0 on, or -1 if it isn't at this table.
         public int GetRankIndex(string teamId) => Teams.FindIndex(t => t.TeamId == teamId);
 
         public void Update(DataSnapshot node)

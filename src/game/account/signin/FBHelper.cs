@@ -1,11 +1,11 @@
-// No player gets here: the game only signs in there, and does so by FacebookLoginBridge.
+// Players never get here: the game uses the social network only to sign in, by `FacebookLoginBridge`.
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Account;
 
-/// Somebody at the social network.
+/// A user of the social network.
 public sealed class FBUser
 {
     public FBUser(IReadOnlyDictionary<string, object?> user)
@@ -21,7 +21,7 @@ public sealed class FBUser
     public string Name { get; }
     public string PictureURL { get; }
 
-    /// As it came over the net, once it was fetched.
+    /// The picture's file, or null until it was downloaded.
     public byte[]? Picture { get; private set; }
 
     static string Text(IReadOnlyDictionary<string, object?> from, string key, string name)
@@ -48,7 +48,7 @@ public sealed class FBUser
 
 public enum FB_ERROR_TYPE { NONE, NOT_REACHABLE, NOT_LOGINED, UNKNOWN }
 
-/// What the social network knows about the player and his friends.
+/// The profiles of the player and their friends at the social network.
 public static class FBHelper
 {
     const string pictureSizeAPI = "picture.width(40).height(40)", Invitation = "Come and play with me on the moor!", Greeting = "Glintmoor";

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Account;
 
-/// Where a bridge keeps who has signed in, so that the next login needs no question.
+/// Stores who has signed in at a `LoginBridge`, so that the next login needn't ask the player.
 abstract class KnownSignIn<T>(string key) where T : class
 {
     T? info;
@@ -19,7 +19,8 @@ abstract class KnownSignIn<T>(string key) where T : class
     }
 }
 
-/// Signs in at the social network, in a window of its own. A player who comes back from there without an answer has changed his mind.
+/// Signs in at the social network, in a window of its own. If the player comes back from there and no answer follows
+/// within a few seconds, the login has failed.
 [SendInterface(typeof(LoginBridge))]
 public sealed class FacebookLoginBridge : LoginBridge, IApplicationEventListener
 {

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Account;
 
-/// The one component of its kind for signing in. The latest to wake takes over; once it's gone for good, none is made again.
+/// A component of which there's only one. A newer one replaces it. After it was destroyed, no other is created.
 public abstract class SignInSingletonComponent<T> : Component where T : SignInSingletonComponent<T>, new()
 {
     static State state => World.Current.Get<State>();
@@ -56,7 +56,7 @@ public sealed class GoogleSignIn : SignInSingletonComponent<GoogleSignIn>
         public enum STATE { SUCCEED, CANCEL, FAILED }
     }
 
-    /// Who asks the machine.
+    /// Sends the requests to the machine's account.
     public abstract class Interface : Component
     {
         public abstract string Email { get; }
@@ -86,7 +86,7 @@ public sealed class GoogleSignIn : SignInSingletonComponent<GoogleSignIn>
 
     public void SignIn(Action<Result>? callback) => Flow.Run(this, async () =>
     {
-        // The answer may come before the question has been asked to its end.
+        // Set before the request, as the answer may come before `SignIn` returns.
         IsConnecting = true;
         machine!.SignIn();
         await Wait.Until(() => !IsConnecting);
@@ -131,7 +131,7 @@ public sealed class GoogleSignInAndroid(GoogleSignIn owner) : GoogleSignIn.Inter
     public override void SetDebugMode(bool isOn) => account.SetDebugMode(isOn);
 }
 
-/// For trials: nobody signs in.
+/// For tests: signs nobody in, and only writes to the log.
 public sealed class GoogleSignInMock : GoogleSignIn.Interface
 {
     public override string Email => "";

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Notifications;
 
-/// What is to be shown when, by key. The list outlives the program, so that a start can take back what an earlier run has set.
+/// Notifications that the system shows later, by their keys. The list is stored, so that a start can cancel what an earlier run has set.
 public static class Alarm
 {
     public sealed record Entry(string key, int index, string title, string msg);
@@ -16,7 +16,7 @@ public static class Alarm
 
     public static int AlarmCount => entrys.Count;
 
-    /// The date is one on the player's clock, wherever it was computed. What isn't in the future is left out.
+    /// `alarmTime` is local time. Nothing is registered if it isn't in the future.
     public static void Register(string key, string title, string message, DateTime alarmTime)
     {
         Debugger.Assert(key.Length > 0 && title.Length > 0 && message.Length > 0, "Alarm.Register key, title or message is empty");
@@ -63,7 +63,7 @@ public static class Alarm
             try
             {
                 var known = Preferences.GetString(ListKey) is { Length: > 0 } text ? Json.Read<List<Entry?>>(text) : null;
-                // A damaged one may lack its key.
+                // A damaged entry may lack its key.
                 return known?.OfType<Entry>().Where(static e => !string.IsNullOrEmpty(e.key)).ToList() ?? [];
             }
             catch (JsonException) { return []; }

@@ -2,19 +2,19 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Notifications;
 
-/// While the game runs, or only while it rests.
+/// Whether notifications are registered when the game is paused, and cancelled on return, or once at the start.
 public enum PushTiming { OnPause, OnLoad }
 
-/// A note for later. What is to come only once isn't set again after its date.
+/// A notification for later. With `onlyOnce` it isn't registered again after its date.
 public sealed record PushInfo(string key, string? title, string message, DateTime date, bool onlyOnce = false);
 
-/// Somebody who has something to tell the player later. He's asked anew each time.
+/// A source of notifications. It's asked anew at each registration.
 public abstract class PushBase
 {
     public virtual PushTiming PushTiming => PushTiming.OnPause;
     public abstract IEnumerable<PushInfo> GetPushInfos();
 
-    /// Set since the last time that all were taken back.
+    /// The notifications that are registered now.
     internal List<PushInfo> RegisteredPushes { get; } = [];
 }
 
@@ -22,14 +22,14 @@ public interface IPushInitializer
 {
     string? PushTitle { get; }
 
-    /// Nothing comes from this hour on, nor before the other.
+    /// No notification comes from this hour on, nor before `DoNotDisturbEndHour`.
     int DoNotDisturbStartHour => 22;
     int DoNotDisturbEndHour => 9;
     IRecorder? RecordHandler { get; }
     DateTime Now => World.Current.Clock.Now.DateTime;
 }
 
-/// Hears what becomes of the notes.
+/// Is told when notifications are registered, cancelled, or switched on or off.
 public interface IPushEvent
 {
     void OnRegister(PushInfo pushInfo);
@@ -37,7 +37,7 @@ public interface IPushEvent
     void OnEnabled(bool enabled);
 }
 
-/// The player's switch, and what has come already.
+/// Stores whether the player wants notifications, and which of those with `onlyOnce` have come already.
 sealed class RecordHandler(IRecorder recorder)
 {
     const string EnabledKey = "PushCenterEnabled", SentKey = "PushCenterSent_";
@@ -50,7 +50,7 @@ sealed class RecordHandler(IRecorder recorder)
     public void UnregisterSend(string key) => recorder.DeleteKey(SentKey + key);
 }
 
-/// Sets the notes of all sources, and takes them back.
+/// Registers the notifications of all sources, and cancels them.
 public sealed class PushManager(IPushInitializer initializer, params IPushEvent[] events) : IApplicationEventListener
 {
     readonly RecordHandler record = new(initializer.RecordHandler ?? new PrefsRecorder());
@@ -61,7 +61,7 @@ public sealed class PushManager(IPushInitializer initializer, params IPushEvent[
 
     public bool GetEnabled() => record.GetEnabled();
 
-    /// Switched on, it waits for the next registration.
+    /// Switching off cancels all notifications. After switching on, they only come with the next registration.
     public void SetEnabled(bool enabled)
     {
         record.SetEnabled(enabled);
@@ -81,7 +81,7 @@ public sealed class PushManager(IPushInitializer initializer, params IPushEvent[
         if (GetEnabled()) Each(pushes, what);
     }
 
-    /// Twenty notes are one write to the disk.
+    /// Saves all changes in one write, as there may be dozens of notifications.
     static void Each(IEnumerable<PushBase> pushes, Action<PushBase> what)
     {
         var all = pushes.ToArray();
@@ -124,7 +124,7 @@ public sealed class PushManager(IPushInitializer initializer, params IPushEvent[
     }
 }
 
-/// The way to the manager. Sources that come before it wait here.
+/// Gives access to the `PushManager`. Sources that are added before it exists wait here.
 public static class PushHelper
 {
     static State state => World.Current.Get<State>();
@@ -155,7 +155,7 @@ public static class PushHelper
     public static bool GetEnabled() => state.Manager?.GetEnabled() == true;
     public static void SetEnabled(bool enabled) => state.Manager?.SetEnabled(enabled);
 
-    /// The list is made anew from what is true now.
+    /// Cancels the notifications of all `OnLoad` sources, and registers them anew.
     public static void RegisterOnLoadPush()
     {
         state.Manager?.UnRegisterPushesOnLoad();

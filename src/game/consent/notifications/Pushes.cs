@@ -10,7 +10,7 @@ public sealed class WexlPushInitializer : IPushInitializer
     public IRecorder? RecordHandler => null;
 }
 
-/// Notes at one hour of the coming days, counted from today's date in UTC and rung by the player's own clock.
+/// Notifications at the same hour on each of the next days. The days are counted from today's date in UTC; the hour is local time.
 public abstract class CalendarPush(int hour, int days) : PushBase
 {
     public override PushTiming PushTiming => PushTiming.OnLoad;
@@ -26,7 +26,7 @@ public abstract class CalendarPush(int hour, int days) : PushBase
     DateTime GetPushTime(DateTime today, int day) => today.AddDays(day).AddHours(hour);
 }
 
-/// Calls back whoever stays away, in other words as time goes by.
+/// Invites players who stay away to come back. The texts change with the number of days.
 [SendInterface(typeof(PushBase))]
 public sealed class DailyPush() : CalendarPush(19, 28)
 {
@@ -72,7 +72,7 @@ public sealed class DailyPush() : CalendarPush(19, 28)
         GetDailyPushInfo(day) is { } text ? new($"DailyPush_{day}", text.title, text.content, date) : null;
 }
 
-/// Reminds of the day's goal, once there is one.
+/// Reminds the player of the day's goal, once it's open to them.
 [SendInterface(typeof(PushBase))]
 public sealed class DailyMissionPush(Func<bool> isEventOpen) : CalendarPush(12, 7)
 {
@@ -80,7 +80,7 @@ public sealed class DailyMissionPush(Func<bool> isEventOpen) : CalendarPush(12, 
         isEventOpen() ? new($"DailyMission_{day}", "🥇Mission is here", "🎯You didn't forget today's mission, did you?", date) : null;
 }
 
-/// Tells on Fridays and at the weekend that boats race.
+/// Tells the player from Friday to Sunday that there's a boat race.
 [SendInterface(typeof(PushBase))]
 public sealed class DedizErurRacePush(Func<bool> isUnlockedLevel) : CalendarPush(14, 7)
 {

@@ -3,11 +3,11 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Notifications;
 
-/// The list of what the player is reminded of. It's made anew at each start, and when he comes back on another day:
-/// whoever plays daily never hears that he is missed.
+/// The notifications that remind the player of the game. They're registered anew at each start, and when the player comes back
+/// on another day. So those who play daily never read that they're missed.
 public static class Reminders
 {
-    /// Where the system shows none, nothing speaks of them.
+    /// Whether the system can show notifications. If not, the settings don't mention them.
     public static bool IsAvailable => AlarmClock.Current.Centre.IsAvailable;
 
     public static bool IsOn
@@ -21,7 +21,7 @@ public static class Reminders
         }
     }
 
-    /// What an earlier run had set is gone with it.
+    /// Called at the start. Cancels all notifications that an earlier run has registered.
     public static void Begin()
     {
         PushHelper.Initialize(new PushManager(new WexlPushInitializer()));
@@ -31,7 +31,7 @@ public static class Reminders
         events.Paused += static isAway => { if (!isAway) RenewOnAnotherDay(); };
     }
 
-    /// Once everybody is ready who has something to say.
+    /// Registers the notifications anew. Must not be called before all sources are ready.
     public static void Renew()
     {
         World.Current.Get<State>().Day = Midnight.Today;

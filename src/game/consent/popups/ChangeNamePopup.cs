@@ -6,14 +6,14 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Consent.Popups;
 
-/// The name under which other players know him: typed first, then confirmed. Answers whether he has one.
+/// Asks for the name that other players see: it's typed first, and then confirmed. Answers whether the player has set one.
 public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
 {
     enum Mode { Input, Confirm }
 
     const int Least = 3, Most = 15;
 
-    /// What ends together asks only once.
+    /// Seconds after a refusal in which the player isn't asked again, as several races may end together.
     const double Grace = 15;
 
     readonly Ribbon titleField = new("");
@@ -36,12 +36,12 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
 
     sealed class Refusal { public double At = double.NegativeInfinity; }
 
-    /// Asks whoever the others don't know by a name yet. The one that his team uses will do, whatever it looks like.
+    /// Asks players who haven't set a name yet. If the player has a name in their team, it's taken without a question or a check.
     public static async Task AskNameless()
     {
         var (clock, refusal) = (World.Current.Clock, World.Current.Get<Refusal>());
         if (TeamDBController.Instance.MyData.NameChangeCount > 0 || clock.RealTime - refusal.At < Grace) return;
-        // Nobody waits for it: what doesn't arrive is told the next time.
+        // Not awaited: if it fails, the next call tries again.
         if (!string.IsNullOrEmpty(TeamName)) _ = Flow.Run(static () => Set(TeamName));
         else if (!await Ask()) refusal.At = clock.RealTime;
     }
@@ -78,14 +78,14 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
             + (isInput ? "Enter your name:" : "Do you want to set it to this name?");
         inputField.IsReadOnly = !isInput;
         (okButton.Active, choice.Active) = (isInput, !isInput);
-        // What was wrong with the last name says nothing of this one.
+        // Removes the message about the last name.
         UIVolidateText.Unsay();
         okButton.Enabled = inputField.Text.Length >= Least;
         if (isInput) inputField.Focus();
         else inputField.Blur();
     }
 
-    /// Why a name can't be taken; nothing if it can.
+    /// Returns why a name can't be used, or null if it can.
     public static string? FaultOf(string name)
     {
         if (name.Length < Least) return "At least 3 characters needed!";
@@ -108,7 +108,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         inputField.Focus();
     }
 
-    /// Floats up from the button that was pressed.
+    /// Shows a message that floats up from the "OK" button.
     void Tell(string message)
     {
         if (Pool.GetItem<UIVolidateText>(nameof(UIVolidateText), Panel) is not { } text) return;

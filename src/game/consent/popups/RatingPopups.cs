@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Consent.Popups;
 
-/// One friendly question with two answers. Whoever closes it has said no.
+/// A question with two answers. Closing the popup means "no".
 public abstract class FriendlyQuestion<TSelf>(string title, GlintMood mood, string question, string yes, string no)
     : Popup<TSelf, bool> where TSelf : FriendlyQuestion<TSelf>
 {
@@ -37,7 +37,8 @@ public abstract class FriendlyQuestion<TSelf>(string title, GlintMood mood, stri
     }
 }
 
-/// Asks now and then whether the game is fun, and leads both answers where they're wanted. Where nobody wants them, it doesn't ask.
+/// Asks now and then whether the game is fun. A "yes" leads to the store's rating, a "no" to the support.
+/// Without pages for both, it's never asked.
 public sealed class HavingFunPopup()
     : FriendlyQuestion<HavingFunPopup>("A question", GlintMood.Calm, "Do you enjoy Glintmoor?", "Love it!", "Not really")
 {
@@ -50,7 +51,7 @@ public sealed class HavingFunPopup()
         && ServiceSettings.Get("store_page") != null
         && ServiceSettings.Get("support_page") != null;
 
-    /// Whether it was asked. A question that can't be shown means "not now".
+    /// Asks if it's time to. Returns whether the player was asked.
     public static async Task<bool> CheckHavingFunPopup(int globalLevelIndex)
     {
         if (!IsDue(globalLevelIndex)) return false;
@@ -83,7 +84,7 @@ public sealed class GiveUsFeedbackPopup()
     }
 }
 
-/// Something needs the network, and there is none.
+/// Tells the player that the network can't be reached.
 public sealed class CheckNetworkPopup : Popup<CheckNetworkPopup>
 {
     protected override string EnterSound => "";

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Support;
 
-/// Where the game's screens turn to when the player wants help.
+/// Called by the game's screens when the player wants help.
 public static class Help
 {
     static State state => World.Current.Get<State>();
@@ -23,7 +23,7 @@ public static class Help
     }
 }
 
-/// Brings the player to the support, together with what it has to know about him.
+/// Opens the support's pages, and passes on what the support needs to know about the player.
 [SendInterface(typeof(IModuleContext))]
 public sealed class HelpShiftManager : IModuleContext
 {
@@ -70,7 +70,7 @@ public sealed class HelpShiftManager : IModuleContext
     }
 }
 
-/// A page that answers what players ask. Where there's a support on the web, it leads there.
+/// The game's own help page. If there's a support page on the web, it has a link to that.
 public sealed class HelpPages : ISupport
 {
     static string? SupportPage => ServiceSettings.Get("support_page");

@@ -3,10 +3,11 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Consent.Support;
 
-/// What lies on the boards, in the order in which the road shows it. Weekends may show it sooner.
+/// The kinds of pieces that the player has met, in the order in which the levels introduce them.
+/// The weekend challenge may show one earlier.
 public static class KindsMet
 {
-    /// A card for the help, with a picture and a sentence for each kind that the player has seen.
+    /// A part of the help page, with a picture and a sentence for each kind that the player has seen.
     public static string Text
     {
         get
@@ -21,7 +22,7 @@ public static class KindsMet
 
     static bool IsPlayed(Level level) => level.record.Played || level.record.Cleared;
 
-    /// Not from the boards at hand: those belong to the level that's being played.
+    /// Loads the level's board anew, as the loaded one belongs to the level that's being played.
     static IEnumerable<Novelty> On(Level level) =>
         Level.Loader.LoadFromBinary(level.ThemeId ?? "", level.GlobalIndex) is { IsWhole: true } board
             ? Enumerable.Range(0, 81).SelectMany(cell => Kinds.At(board, cell))

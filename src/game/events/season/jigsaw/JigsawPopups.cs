@@ -48,7 +48,7 @@ public sealed class JigsawContentInfoPopup() : PictureRulesPopup<JigsawContentIn
 {
     static Element Themed(string name) => Picture(NewSeasonEventManager.Instance.Theme.NameOf(name));
 
-    /// Closes the popup even while it's busy or another one is changing.
+    /// Closes the popup even while the screen is locked.
     public override void OnEscape() => OnClickClose();
 }
 

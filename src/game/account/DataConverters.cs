@@ -11,7 +11,7 @@ public abstract class DataObjectBase
     public virtual string ToJsonStr() => SimpleJsonConverter.Serialize(this);
 }
 
-/// Knows one kind of progress: how to read it from the game, and how to write it back.
+/// Reads one kind of progress from the game, and writes it back.
 public abstract class DataConverterBase
 {
     static readonly int[] single = [-1];
@@ -23,7 +23,7 @@ public abstract class DataConverterBase
     public abstract void SaveToClient(DataObjectBase dataObject);
     public abstract DataObjectBase LoadFromJsonStr(string jsonStr);
 
-    /// One number for each record that the device holds; -1 where there's only one.
+    /// The indexes of all records that this device has of this kind. -1 stands for an only one.
     public virtual IReadOnlyList<int> GetAllClientDataIndices() => single;
 
     public string DataKey(int index) => index == -1 ? Key : $"{Key}@{index}";

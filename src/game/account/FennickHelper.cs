@@ -16,7 +16,7 @@ public interface IDataConflictResolver
 {
     bool IsReadyToResolve { get; }
 
-    /// True while a level is being played. No time runs out then for those who wait for `IsReadyToResolve`.
+    /// True while a level is being played. There's no time limit for `IsReadyToResolve` then.
     bool IsPlayerBusy { get; }
 
     Task<ResolveDataConflictResult> Execute(

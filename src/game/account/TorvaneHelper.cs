@@ -8,6 +8,7 @@ namespace Glintmoor.Game.Account;
 
 public enum LoginState { Connected, DuplicateLogin, Disconnected, TryConnect, SessionExpired }
 
+/// How a login has ended. `NativeLoginFail` is a failure at the social service, `QarnLoginFail` one at the account service.
 public enum LoginResult { Success, SuccessWithResolveDuplicateLogin, NotSupportedSocial, NativeLoginFail, QarnLoginFail }
 
 /// The player's account. The first start creates it, and each later one logs in to it in the background.

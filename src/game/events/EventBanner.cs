@@ -34,7 +34,7 @@ public abstract class EventBanner(EventInfo info) : Component
 
     public EventInfo Info => info;
 
-    /// Whether it's in the list at all.
+    /// Whether the banner is in the list at all.
     public virtual bool CheckActivation() => true;
 
     /// Whether the player can use the feature now. If not, the banner is grey.
@@ -44,7 +44,7 @@ public abstract class EventBanner(EventInfo info) : Component
     /// Whether there's something for the player to do.
     protected abstract bool UpdateNotify { get; }
 
-    /// Whether the banner shows a notice dot. Also right while the events tab isn't open.
+    /// Whether the banner has a notice dot, which the tab then shows, too. Can also be asked while the tab is closed.
     public bool WantsAttention => CheckActivation() && IsAvailable && UpdateNotify;
 
     protected virtual string Title => info.title;

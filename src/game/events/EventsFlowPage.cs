@@ -10,7 +10,7 @@ public sealed class EventsFlowPage : Component, ICoreFlowPage
 {
     const float Head = 146;
 
-    /// Wide enough that the fifth banner is partly seen, while no title is cut off or covered by the tab's picture.
+    /// The space between banners. Chosen so that the fifth one is partly seen, and no title is cut off or covered by the tab's picture.
     const float Gap = 23;
 
     readonly EventBanner[] banners;

@@ -8,7 +8,7 @@ using StarRush = Glintmoor.Messages.StarRushProtocol;
 namespace Glintmoor.Game.Account.Realtime;
 
 /// Sends all calls to the realtime backend's functions, encrypted and to one address. Any answer may also contain
-/// the state of the player's races and team events. Events tell about that before the call returns.
+/// the state of the player's races and team events. Events are raised for these before the call returns.
 public static class CloudFunctions
 {
     const float TimeOut = 15;

@@ -2,7 +2,7 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Account.Realtime.Drumond;
 
-/// How an operation on the realtime backend has ended, as the game tells its parts.
+/// How an operation on the realtime backend has ended, in terms that the game can act on.
 public enum DBErrorCode
 {
     None,

@@ -48,8 +48,7 @@ public sealed class StarRushManager : Singleton<StarRushManager>
 
     public void StateChanged(Proto.StarRushState stateProto) => (State ??= new StarRushState()).Update(stateProto);
 
-    /// The new state comes before its table, and has stored the old rank in `PrevRanking`. It's cleared again
-    /// if the player has no new stars.
+    /// Called after `StateChanged`, which has stored the old rank in `PrevRanking`. Without new stars, this sets it to -1.
     public void RushTableChanged(Proto.StarRushTable tableProto)
     {
         int? before = CurrStarRush?.MyData?.StarCount;

@@ -28,7 +28,7 @@ public sealed class StarRushState
     }
 }
 
-/// One of the players at the table. This game's player is one of them.
+/// A player at the table, who may be this game's own.
 public sealed class StarRushUser
 {
     public int JoinIndex { get; set; }

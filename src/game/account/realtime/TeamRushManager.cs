@@ -105,7 +105,8 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
         IsWaitForReceiveData = isThere;
     }
 
-    /// If the team has come to another table, only listens to that. `Heard` is called once the table's data has come.
+    /// Called when the team's data has changed. If the team has another table now, listeners are only told
+    /// once that table's data has come.
     void OnTeamRushTeamInfoChanged(DataSnapshot child)
     {
         if (!DBUtility.ArgsCheck(child)) return;

@@ -9,7 +9,7 @@ public sealed class TimerTypeImpl(int val, string name) : TimerType(val, name)
     public static readonly TimerTypeImpl ChampionsLeagueEnd = new(2, nameof(ChampionsLeagueEnd));
 }
 
-/// Chooses the part of the realtime tree for this game: the one of all players if it's empty, or a separate one for tests.
+/// The part of the realtime tree that this game uses. If `Path` is empty, it's that of all players, else a separate one for tests.
 public static class PlayersTree
 {
     const string PathKey = "TeamDB_RootRefPath";

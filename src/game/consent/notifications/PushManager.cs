@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Notifications;
 
-/// Whether notifications are registered when the game is paused, and cancelled on return, or once at the start.
+/// `OnPause`: registered whenever the game is paused, and cancelled on its return. `OnLoad`: registered at the start.
 public enum PushTiming { OnPause, OnLoad }
 
 /// A notification for later. With `onlyOnce` it isn't registered again after its date.

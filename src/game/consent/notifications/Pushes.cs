@@ -2,6 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Notifications;
 
+/// The settings for this game's notifications.
 public sealed class WexlPushInitializer : IPushInitializer
 {
     public string PushTitle => "Glintmoor";

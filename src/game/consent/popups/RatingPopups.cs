@@ -51,7 +51,7 @@ public sealed class HavingFunPopup()
         && ServiceSettings.Get("store_page") != null
         && ServiceSettings.Get("support_page") != null;
 
-    /// Asks if it's time to. Returns whether the player was asked.
+    /// Asks the question if it's due. Returns whether the player was asked.
     public static async Task<bool> CheckHavingFunPopup(int globalLevelIndex)
     {
         if (!IsDue(globalLevelIndex)) return false;

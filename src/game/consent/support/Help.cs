@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Support;
 
-/// Called by the game's screens when the player wants help.
+/// What the game's screens call when the player wants help. `HelpShiftManager` sets what happens then.
 public static class Help
 {
     static State state => World.Current.Get<State>();

@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Consent.Support;
 
-/// The kinds of pieces that the player has met, in the order in which the levels introduce them.
+/// The kinds of things that the player has met on boards, in the order in which the levels introduce them.
 /// The weekend challenge may show one earlier.
 public static class KindsMet
 {

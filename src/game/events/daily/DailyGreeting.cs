@@ -19,8 +19,8 @@ public static class DailyGreeting
         return true;
     }
 
-    /// For popups that can't wait for the next visit. Returns true as soon as one may open over the resting lobby,
-    /// or false once `isDue` returns false.
+    /// For popups that can't wait for the next visit. Returns true as soon as the player rests in the lobby
+    /// and no other popup has just greeted them, or false once `isDue` returns false.
     public static async Task<bool> TakeAtRest(Func<bool> isDue)
     {
         for (; ; await Wait.RealSeconds(Pause))

@@ -8,7 +8,7 @@ public static class Grant
 {
     const string PackageSuffix = "_pkg";
 
-    /// `int.MaxValue` itself would stand for an unlimited item.
+    /// The largest count that can be given. `int.MaxValue` itself stands for an unlimited item.
     const int Most = int.MaxValue - 1;
 
     static HarrowbyInstance? catalogue => HarrowbyInstance.Instance;
@@ -20,7 +20,7 @@ public static class Grant
             ? (int)Math.Min(amount, Most)
             : null;
 
-    /// What an item of the wallet or a package contains. Returns null if the catalogue doesn't know it.
+    /// The items that an id stands for: one of the wallet, or all of a package. Returns null if the catalogue doesn't know the id.
     public static Amount[]? OfInventory(string id, int count) =>
         string.IsNullOrEmpty(id) || count < 1 || catalogue?.GetInventoryItemByID(id) == null ? null
         : id.EndsWith(PackageSuffix, StringComparison.Ordinal) && OfShop(id[..^PackageSuffix.Length], count) is { } package ? package

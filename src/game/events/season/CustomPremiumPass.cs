@@ -53,7 +53,7 @@ public sealed class CustomCompositeReward(BoxType boxType, params (string id, in
 /// One step of the track.
 public interface IStep
 {
-    /// In stars.
+    /// How many stars the step needs.
     int GetRequirement();
     CustomReward[]? GetFreeReward();
 }

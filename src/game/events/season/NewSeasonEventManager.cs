@@ -87,7 +87,7 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
     public string ContentDescription => processingEvent?.GetContentDescription() ?? "";
     public string SeasonEventName => currentSeasonEventData?.Name ?? "";
 
-    /// The beginning of all keys under which the event is stored.
+    /// The event's year and name. All keys of this event's data begin with them.
     public string SeasonInfo => currentSeasonEventData?.KeyIn(year) ?? "";
 
     public DateTime EventEndDate => currentSeasonEventData?.EndDate(year) ?? default;

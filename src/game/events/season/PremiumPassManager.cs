@@ -25,6 +25,7 @@ public readonly record struct ProgressData(int step, int progress, int requireme
 /// Whatever is earned or taken is saved at once; screens only show it.
 public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 {
+    /// `LastRewardStep` stands for the gift after the last step wherever a step's number is needed.
     public const int UnlockLevel = 10, LastRewardStep = 1000;
     public const string HasAnyRewardKey = "PremiumPassRewardAny";
     const string SeasonKey = "PREMIUM_PASS_SEASON";
@@ -37,6 +38,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     const string PreviousKey = "PREMIUM_PASS_PREVIOUS_REWARDS";
     const string LeftKey = "PREMIUM_PASS_LEFT_AT";
     const string Infinite = "_infinite";
+    /// Season `StartSeasonIndex` began at `SeasonStartTime`. All others are counted from there.
     const int StartSeasonIndex = 7, SeasonDurationAsDay = 14;
     static readonly DateTime SeasonStartTime = new(2021, 12, 6, 8, 0, 0);
 
@@ -244,7 +246,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     public ProgressData GetCurrentData() => PlaceOf(TotalProgress);
 
-    /// The place that so many stars lead to. After the last step the bar stays full.
+    /// The place on the track that this many stars lead to. After the last step the bar stays full.
     public ProgressData PlaceOf(int stars)
     {
         for (var step = 0; step < steps.Length; step++)
@@ -319,6 +321,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     // ---- Gifts ----
 
+    /// How many free gifts the player has taken, in spite of the name. `ReceivablePremium` counts those of the ticket.
     public int ReceivableFree { get => config.Get(ReceivableFreeKey, 0); private set => Count(ReceivableFreeKey, value); }
     public int ReceivablePremium { get => config.Get(ReceivablePremiumKey, 0); private set => Count(ReceivablePremiumKey, value); }
 
@@ -328,6 +331,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         UpdateHasAnyReward();
     }
 
+    /// Whether a step's gift wasn't taken yet. `CanClaimFree` also asks whether the player has reached the step.
     public static bool CanReceiveFreeStepReward(int step) => config.Get(ReceivableFreeKey + step, 0) == 0;
     public static bool CanReceivePremiumStepReward(int step) => config.Get(ReceivablePremiumKey + step, 0) == 0;
     public static void SetCurrentFreeStepReward(int step, bool value) => config.Set(ReceivableFreeKey + step, value ? 1 : 0);

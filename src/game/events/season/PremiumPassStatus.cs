@@ -80,7 +80,7 @@ public sealed class PremiumPassStatus : LevelPlate
     {
         if (pass.IsLocked()) MessageBoxAnim.Show(lockedText.Text, 1500, 0);
         else if (pass.IsOpen()) Flow.Run(Open);
-        // No season is open if a save has come from the account after the lobby's popups. Show them now.
+        // If a save has just come from the account, its season may not be open yet, and the lobby's popups are over. Open it now.
         else Greet();
     }
 

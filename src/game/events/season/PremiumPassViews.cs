@@ -28,7 +28,7 @@ public sealed class StepMedal : Element
     }
 }
 
-/// How many stars the next step still needs, and its number.
+/// A bar with the stars that the running step has and needs, and a medal with the step's number.
 public sealed class PremiumPassProgressView : Element
 {
     public const double WholeGain = .35;
@@ -84,7 +84,7 @@ public sealed class PremiumPassProgressView : Element
         await progressFill.FillTo(place.progress / (float)place.requirement, duration).SetEase(Ease.OutQuad);
     }
 
-    /// Star by star, from what is shown.
+    /// Adds the new stars one by one to those that the bar shows.
     public async Task GainWithAnimation(int amount)
     {
         for (var i = 0; i < amount && shown.step < pass.GetStepCount(); i++)
@@ -107,7 +107,7 @@ public sealed class PremiumPassRewardItemView : Element
     readonly Image sizeUp = new("icon-arrow-up") { TakesTouch = false };
     readonly Label countText;
 
-    /// <param name="overhang">how far its number stands out to the right</param>
+    /// <param name="overhang">how far the count stands out to the right</param>
     public PremiumPassRewardItemView(float size = 94, float overhang = 8)
     {
         (Width, Height) = (size, size);

@@ -17,7 +17,7 @@ public sealed record SeasonStoreItem(string ItemId, SeasonStoreItem.Type type, s
 public sealed record SeasonEventData(
     string Name, string StartDateStr, string EndDateStr, string[] AtlasArray, SeasonStoreItem[] StoreItemArray)
 {
-    /// Set if an earlier version had a later end in one year. Players who had begun the event with it keep that end.
+    /// Set if the event used to end later in one year. Players who have begun it in that year may still play until then.
     public FormerEnd? Former { get; init; }
     public sealed record FormerEnd(int Year, string EndDateStr);
 
@@ -28,7 +28,7 @@ public sealed record SeasonEventData(
     public DateTime EndDate(int year) =>
         Read(Former is { } former && former.Year == year && SaveToPrefsPolicy.HasBegun(this, year) ? former.EndDateStr : EndDateStr, year);
 
-    /// The beginning of all keys under which the event of that year is stored.
+    /// The event's name with a year. All keys of that year's event begin with it.
     public string KeyIn(int year) => FormattableString.Invariant($"{year}_{Name}");
 
     public bool Holds(DateTime now) => StartDate(now.Year) <= now && now < EndDate(now.Year);
@@ -40,7 +40,7 @@ public sealed class SeasonEventScriptable
 {
     public SeasonEventData[] seasonEventDataArray = [];
 
-    /// The pictures that an event's lobby needs first, by name. Null without an event.
+    /// The names of the running event's pictures that the start needs first. Null without an event.
     public static string[]? FirstArt(DateTime now)
     {
         if (Array.Find(Load(), e => e.Holds(now)) is not { } running) return null;

@@ -39,7 +39,7 @@ public sealed class SeasonEventIAPController
     public int CurrentPurchasableSerialIndex => Preferences.GetInt(NextKey(info), 1);
     public bool AlreadyPurchasedAllSerialItem => CurrentPurchasableSerialIndex > serialBundleItemArray.Length;
 
-    /// Whether there's something left of the chain, and time to buy it.
+    /// Whether the player can still buy a bundle of the chain.
     public bool IsSerialOnSale => !NewSeasonEventManager.Instance.IsOver && !AlreadyPurchasedAllSerialItem;
 
     /// Whether the player can buy the event's bundle now.
@@ -119,7 +119,7 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
     {
         var tree = base.Tree();
         tree.Find("Root")!.Add(decoration);
-        // Keeps the sign off the plants in the page's corners.
+        // Keeps the sign off the decoration in the page's corners.
         var sign = tree.GetInChildren<RemoveAdsSign>()!;
         (sign.Right, sign.Bottom) = (22, 66);
         return tree;

@@ -186,7 +186,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         Redraw();
     });
 
-    /// Closing also opens today's chest. After a missed day it changes nothing, so nobody loses a week by the back key.
+    /// Closing also opens today's chest. After a missed day the row stays as it is, so nobody loses it by the back key.
     public override void OnClickClose()
     {
         if (IsBusy || PopupManager.IsChanging) return;

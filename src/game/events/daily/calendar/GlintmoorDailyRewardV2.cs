@@ -71,8 +71,8 @@ public static class GlintmoorDailyRewardV2
 
     // ---- Where the player stands ----
 
-    /// Whether today's chest waits. It doesn't if the last one is from "tomorrow", as after a journey west. If the last one
-    /// is further ahead, the clock was wrong then, and the player gets today's chest.
+    /// Whether there's a chest to open today. Not if the last one was opened "tomorrow", as after a journey west.
+    /// If it was opened even later, the clock was wrong then, and there's one today.
     public static bool IsRewardDay() =>
         ServerTime.Instance.IsValidServerTime && (LastDay is not { } last || (Today - last).Days is > 0 or < -1);
 

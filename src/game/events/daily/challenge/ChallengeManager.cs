@@ -6,7 +6,7 @@ namespace Glintmoor.Game.Events.Daily.Challenge;
 /// The rules of a challenge: when it's open, its levels, tries and rewards.
 public interface IChallengeDataSource
 {
-    /// Part of all keys under which the challenge is stored.
+    /// Part of most keys under which the challenge is stored.
     string EventName { get; }
     bool IsInEvent { get; }
 
@@ -112,7 +112,7 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
     public static bool IsCleared => RewardProgressIndex >= own.DS.MaxLevel / own.DS.PhaseLength - 1;
     public static bool IsEventPlayable => own.DS.IsInEvent && !IsCleared;
 
-    /// A phase has just been completed.
+    /// Whether the last win has completed a phase.
     public bool IsRewardable => CurrentLevel != 0 && CurrentLevel % DS.PhaseLength == 0;
 
     public static void SetReceiveRewards() => Preferences.SetInt(UserChallengeRewardGetKey, own.CurrentLevel / own.DS.PhaseLength - 1);

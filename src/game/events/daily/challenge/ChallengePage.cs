@@ -173,7 +173,7 @@ public sealed partial class ChallengePage : PageHandler
         if (goesOn && isHere() && !PopupManager.IsChanging && PopupManager.CurrentPopup == null) Play();
     }
 
-    /// Once a second: ends the challenge at Sunday's midnight, too, while the player looks. They may stay on the page.
+    /// Checks once a second whether the weekend has ended while the page is open. The player can't play then, but may stay.
     protected override void OnUpdate()
     {
         var now = (long)World.Clock.RealTime;

@@ -22,7 +22,7 @@ public sealed class CustomDDayViewerUi : Component
     public required Label text { get; init; }
     public ViewerSetting Setting { get; set; } = new();
 
-    /// Called once when `DueDate` is reached, and again after a new date.
+    /// Called once each time that `DueDate` is reached.
     public Action? TimerEndCallback { get; set; }
     public DateTime DueDate { get; set; } = DateTime.UnixEpoch;
     public double LeftSeconds { get; private set; }

@@ -40,7 +40,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
     static string totalKey => "TOTAL_CLEARED_LEVEL_" + ChallengeManager.EventName;
     internal static string NoticeKey => "ONCE_NOTICE_" + ChallengeManager.EventName;
 
-    /// Keys that `config` holds, too, and that so travel with the account.
+    /// Keys whose values are also stored in `config`, which is saved with the account.
     static string[] kept =>
     [
         levelKey,

@@ -18,7 +18,7 @@ public static class BrindelHelper
 
     sealed record Pending(string account, ItemInfo[] items);
 
-    /// The gifts being received, by account, as several accounts may be used on this machine. Stored with one account a line.
+    /// The gifts noted down by `Receive`, with one entry for each account that's used on this machine. Each is stored on its own line.
     static Pending[] Notes
     {
         get

@@ -94,7 +94,7 @@ public static class DailyMission
         return count;
     }
 
-    /// For developers.
+    /// For developers: reaches today's goal.
     public static void CompleteTodayMission()
     {
         AddProgress(counter.GetDayOfWeek(), 200);
@@ -130,7 +130,8 @@ public static class DailyMission
         var isNew = CanGive(win.prevGrade, win.isMasterLevel);
         if (!IsEventOpen)
         {
-            // The game was cut off during this win, and the new start saves it before the goal is open. `CountCutOff` counts it later.
+            // A win that was cut off is saved by the next start, before the goal is open. `CountCutOff` counts it later,
+            // but only here it's known whether Sunday's goal gets another level.
             if (win.currGrade == 3 && PrefsUtil.GetObject<CutOff>(CutOffKey) is { Day.DayOfWeek: DayOfWeek.Sunday } cutOff)
                 PrefsUtil.SetObject(CutOffKey, cutOff with { Count = cutOff.Count + 1 });
             return;

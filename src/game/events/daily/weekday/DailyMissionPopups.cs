@@ -74,7 +74,7 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
         timer.Show(static () => CollectionSystem.Instance.Left);
     }
 
-    /// Opens the popup, and then the next level if the player wants to play. Returns true if it did.
+    /// Opens the popup, and then the next level if the player wants to play. Returns whether that has opened.
     public static async Task<bool> Open()
     {
         if (!await AskLater()) return false;

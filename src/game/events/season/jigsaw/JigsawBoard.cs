@@ -89,7 +89,7 @@ public sealed class JigsawObject : Element
         _ = flash.FadeTo(0, .25).SetEase(Ease.OutQuad);
     }
 
-    /// Moves away a little and back when a neighbour lands.
+    /// Lets the piece give way a little when a neighbour lands.
     public void Give(Vector2 away)
     {
         if (!jigsawImage.IsShown) return;

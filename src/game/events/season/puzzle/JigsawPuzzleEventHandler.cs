@@ -33,7 +33,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
     protected abstract Theme PlayTheme { get; }
     protected abstract int UnlockLevel { get; }
 
-    /// The name of the event's `JigsawCase`. All keys under which the event is stored begin with it.
+    /// The name of the event's `JigsawCase`. It's also part of most keys under which the event is stored.
     public abstract string ThemeName { get; }
 
     /// The key under which the progress is saved with the player's account.

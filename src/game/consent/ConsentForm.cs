@@ -20,6 +20,7 @@ public interface IUmpConsent
     Task<UmpResult> ShowAgain();
 }
 
+/// Passes requests on to the game's `IUmpConsent`. Without one the answer is `NoInstance`.
 public static class UmpHelper
 {
     static readonly UmpResult none = new(UmpStatusType.NoInstance, "IUmpConsent impl does not exist");

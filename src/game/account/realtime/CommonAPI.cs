@@ -8,6 +8,7 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Game.Account.Realtime;
 
+/// The requests to the realtime backend that belong to no single feature.
 public static class CommonAPI
 {
     /// Reports the new stars of a won level, as they may count in a race.

@@ -90,7 +90,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         (prevStep, Unseen) = (CurrentStep, 0);
     }
 
-    /// Whether the lobby must show that a season has ended while the player was in it.
+    /// Whether a season has ended, and the lobby hasn't told the player yet.
     public bool IsOver => IsInitialized && (isUngreeted || IsTurning);
 
     public static int CurrentSeason { get => config.Get(SeasonKey, 0); private set => config.Set(SeasonKey, value); }

@@ -179,7 +179,7 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
 
     public Action<int, bool>? OnClaim { get; set; }
 
-    /// <param name="isOpen">whether the player can use this track, as far as they have seen it open</param>
+    /// <param name="isOpen">whether the track is drawn as open, which comes a moment after the ticket was bought</param>
     public void Redraw(int step, CustomReward reward, bool isReached, bool isOpen, double seconds)
     {
         (this.reward, this.isReached) = (reward, isReached);

@@ -26,7 +26,7 @@ public static class ControlCenter
 
     static State state => World.Current.Get<State>();
 
-    /// Gets the notices if it's set. The player then sees none.
+    /// If set, this is called with each notice, and the player sees none.
     public static Action<Msg>? OnMessageArrived { get => state.MessageArrived; set => state.MessageArrived = value; }
 
     /// Must be called before the first scene.

@@ -6,7 +6,7 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// How far the player is in the running event.
+/// The player's progress in the running event's puzzle, as it's saved.
 public sealed class DataEntity
 {
     public int CompleteCount;

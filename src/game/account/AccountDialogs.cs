@@ -158,7 +158,7 @@ public sealed class AccountDeletionConfirmPopup : AccountDialog
     void Refresh() => agreeBtn.Enabled = IsConfirmed;
 }
 
-/// A dialog with a message and one button.
+/// Says something and has one button.
 public abstract class AccountNotice(string title, string text, string button, GlintMood mood) : AccountDialog
 {
     public Action? OnDidClickOk { get; set; }
@@ -203,7 +203,7 @@ public static class AccountDeletionHelper
 {
     static Stack<ICancelablePopup> CancelablePopups => World.Current.Get<State>().Open;
 
-    /// Asks the player in two steps. Returns whether they've agreed to the deletion.
+    /// Whether the player has agreed, in two steps.
     public static async Task<bool> Show()
     {
         var answered = new TaskCompletionSource<bool>();

@@ -23,7 +23,7 @@ public abstract class DataConverterBase
     public abstract void SaveToClient(DataObjectBase dataObject);
     public abstract DataObjectBase LoadFromJsonStr(string jsonStr);
 
-    /// The indexes of all records that this device has of this kind. -1 stands for an only one.
+    /// One number for each record that the device holds; -1 where there's only one.
     public virtual IReadOnlyList<int> GetAllClientDataIndices() => single;
 
     public string DataKey(int index) => index == -1 ? Key : $"{Key}@{index}";
@@ -165,7 +165,7 @@ public sealed class UserLevelDataConverter : DataConverterBase
 
 public sealed class UserWalletData : DataObjectBase
 {
-    /// The items' ids and counts, in turns.
+    /// Ids and counts in turns.
     public List<object?> items = [];
 
     public override string ToJsonStr() => SimpleJsonConverter.Serialize(items);

@@ -63,7 +63,7 @@ public static partial class FennickHelper
     public static bool IsDataObjectReady => state.Converters.Values.All(static c => c.IsReadyToSync);
     public static bool IsReadyToSync => TorvaneHelper.IsReady && IsDataObjectReady;
 
-    /// Whether a comparison has succeeded in this run, so that changes may be uploaded.
+    /// A comparison has succeeded in this run, so that changes may be sent.
     public static bool IsSyncInitialized => state.IsSyncInitialized;
 
     /// Must be called before the first login.

@@ -126,7 +126,7 @@ public static partial class TorvaneHelper
         return false;
     }
 
-    /// Signs out, and also unlinks the identity at the account service.
+    /// Unlinks the identity at the account service, too.
     public static async Task<bool> DisconnectSocialLogin()
     {
         if (!IsReady || GetLoginBridge(LoggedInType) is not { } bridge) return false;

@@ -51,7 +51,7 @@ public static class Backend
     }
 }
 
-/// Values of one type by their keys. Remembers which of them have changed since they were last sent.
+/// Values of one kind by key, and which of them have changed since they were last sent.
 sealed class Values<T> where T : notnull
 {
     readonly HashSet<string> dirty = [];

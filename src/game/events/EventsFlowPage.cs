@@ -5,7 +5,7 @@ using Glintmoor.Game.Events.Daily.Weekday;
 
 namespace Glintmoor.Game.Events;
 
-/// The lobby's events tab: a list with a banner for each feature.
+/// The lobby's tab that tells what's on.
 public sealed class EventsFlowPage : Component, ICoreFlowPage
 {
     const float Head = 146;

@@ -2,7 +2,7 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Account.Realtime.Drumond;
 
-/// How an operation on the realtime backend has ended, in terms that the game can act on.
+/// How an operation on the realtime backend ended, in words that the game can act on.
 public enum DBErrorCode
 {
     None,

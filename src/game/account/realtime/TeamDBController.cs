@@ -84,7 +84,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         else Flow.Run(Connect);
     }
 
-    /// Connects to the backend. After a failure it tries again, less and less often, as long as there's a network.
+    /// A start that fails is tried again, less and less often, as long as there's a network.
     async Task Connect()
     {
         var own = run;

@@ -73,7 +73,7 @@ public sealed class DailyPush() : CalendarPush(19, 28)
         GetDailyPushInfo(day) is { } text ? new($"DailyPush_{day}", text.title, text.content, date) : null;
 }
 
-/// Reminds the player of the day's goal, once it's open to them.
+/// Reminds of the day's goal, once there is one.
 [SendInterface(typeof(PushBase))]
 public sealed class DailyMissionPush(Func<bool> isEventOpen) : CalendarPush(12, 7)
 {
@@ -81,7 +81,7 @@ public sealed class DailyMissionPush(Func<bool> isEventOpen) : CalendarPush(12, 
         isEventOpen() ? new($"DailyMission_{day}", "🥇Mission is here", "🎯You didn't forget today's mission, did you?", date) : null;
 }
 
-/// Tells the player from Friday to Sunday that there's a boat race.
+/// Tells on Fridays and at the weekend that boats race.
 [SendInterface(typeof(PushBase))]
 public sealed class DedizErurRacePush(Func<bool> isUnlockedLevel) : CalendarPush(14, 7)
 {

@@ -3,7 +3,7 @@ using Glintmoor.Device;
 
 namespace Glintmoor.Game.Consent.Support;
 
-/// The links that open the maker's games. Each game's scheme is the last part of its package id, with a common ending.
+/// Each of the maker's games has a scheme of its own: the last word of its package, and a common ending.
 public static class DeepLinkConstant
 {
     const string Ending = "-voskedu";

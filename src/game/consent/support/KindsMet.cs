@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Consent.Support;
 /// The weekend challenge may show one earlier.
 public static class KindsMet
 {
-    /// A part of the help page, with a picture and a sentence for each kind that the player has seen.
+    /// A card for the help, with a picture and a sentence for each kind that the player has seen.
     public static string Text
     {
         get

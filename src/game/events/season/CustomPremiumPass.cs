@@ -53,7 +53,7 @@ public sealed class CustomCompositeReward(BoxType boxType, params (string id, in
 /// One step of the track.
 public interface IStep
 {
-    /// How many stars the step needs.
+    /// In stars.
     int GetRequirement();
     CustomReward[]? GetFreeReward();
 }
@@ -69,7 +69,7 @@ public sealed record CustomStepInfo(int requirement, CustomReward[] freeRewards,
     public CustomReward[]? GetFreeReward() => freeRewards;
 }
 
-/// The pass's thirty steps with their gifts, the same in each season.
+/// The thirty steps, the same in each season.
 public sealed class CustomPremiumPass : Singleton<CustomPremiumPass>, IStepHandler
 {
     const string Line = "ready_linebreaker", Bomb = "ready_bombbreaker", Rainbow = "ready_rainbow", Hammer = "hammer";
@@ -114,7 +114,7 @@ public sealed class CustomPremiumPass : Singleton<CustomPremiumPass>, IStepHandl
             Box(BoxType.BLACK, (Coin, 120), (Hammer, 5), (Line, Minutes + 120), (Bomb, Minutes + 120), (Rainbow, Minutes + 120))),
     ];
 
-    /// The gift after the last step, for players with the ticket.
+    /// What waits behind the last step, for those with the ticket.
     public CustomCompositeReward LastReward { get; } = new(BoxType.PURPLE, (Coin, 200), (Rainbow, 1), (Hammer, 1));
 
     static CustomReward[] One(int count, string id) => [new(count, id)];

@@ -111,8 +111,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         if (config.Get(LeftKey + season, 0) is > 1 and var stars) Resume(stars);
     }
 
-    /// Goes on with a season that a wrong clock had ended too soon. The gifts of its steps were handed out then;
-    /// its stars are still the player's.
+    /// A wrong clock had ended this season too soon. The gifts of its steps were handed out then; its stars are still the player's.
     void Resume(int stars)
     {
         SetState(PremiumPassState.OPEN);
@@ -341,7 +340,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     public bool CanClaimPremium(int step) => IsPremium && step < CurrentStep && CanReceivePremiumStepReward(step);
     public bool CanReceiveLastReward => IsPremium && IsFull && CanReceivePremiumStepReward(LastRewardStep);
 
-    /// How many gifts the player can take now.
+    /// How many gifts wait to be taken.
     public int Waiting => WaitingWith(TotalProgress);
 
     /// How many gifts wait if only `stars` count, while the player hasn't seen the others arrive yet.

@@ -34,7 +34,7 @@ public sealed class StoreTicketItem : StoreCard
         };
     }
 
-    /// While the shop is open, the season may change, or the player may buy the ticket on the pass's own page.
+    /// While the shop is open, the season may change, and the ticket be bought on the pass's own page.
     protected override void OnUpdate()
     {
         if (season != pass.TicketSeason) seasonText.Text = $"Season {season = pass.TicketSeason}";

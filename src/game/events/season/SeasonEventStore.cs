@@ -39,7 +39,7 @@ public sealed class SeasonEventIAPController
     public int CurrentPurchasableSerialIndex => Preferences.GetInt(NextKey(info), 1);
     public bool AlreadyPurchasedAllSerialItem => CurrentPurchasableSerialIndex > serialBundleItemArray.Length;
 
-    /// Whether the player can still buy a bundle of the chain.
+    /// Whether there's something left of the chain, and time to buy it.
     public bool IsSerialOnSale => !NewSeasonEventManager.Instance.IsOver && !AlreadyPurchasedAllSerialItem;
 
     /// Whether the player can buy the event's bundle now.
@@ -144,7 +144,7 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
     }
 }
 
-/// The button at the lobby's edge that opens the event's bundle.
+/// The event's bundle at the lobby's edge.
 public sealed class SeasonEventBundleBanner() : BadgeHandler(Defines.BUNDLE_BANNER, "Bundle")
 {
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
@@ -175,7 +175,7 @@ public sealed class StoreSeasonEventItem : StoreSpecialItem
     protected override string Place => SeasonEventIAPController.BeginPurchase();
 }
 
-/// The event's chain of bundles, where each purchase unlocks the next.
+/// Bundles that unlock one another.
 public sealed class SeasonEventSerialBundlePopup : Popup<SeasonEventSerialBundlePopup, bool>, IPurchaseListener
 {
     readonly Ribbon title = new("");

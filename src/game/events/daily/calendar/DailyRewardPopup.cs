@@ -112,7 +112,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         host.Active = !isBroken;
     }
 
-    /// Draws the current tile above its neighbours, with rays behind it if today has a chest.
+    /// Today's tile stands out, in a light of its own.
     void PutInFront(bool isDay)
     {
         rays.Active = isDay;
@@ -232,7 +232,7 @@ public sealed class DailyRewardGetPopup : ChestPopup<DailyRewardGetPopup, int>
     protected override ChestContent Content => GlintmoorDailyRewardV2.GenerateRewardExParameter(Question + 1);
 }
 
-/// The calendar's banner in the events tab.
+/// The calendar in the events tab.
 public sealed class DailyRewardBanner()
     : EventBanner(new("Daily Reward", "A chest for each day", "img_GoldChest_small", 20) { Card = "bg_banner_red" })
 {

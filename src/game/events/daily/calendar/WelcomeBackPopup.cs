@@ -86,7 +86,7 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
     }
 }
 
-/// One item of the gift.
+/// One thing of the gift.
 public sealed class WelcomeBackPopupItem : Element
 {
     readonly Image itemImage = new() { Top = 10, Width = 76, Height = 76, KeepsAspect = true, TakesTouch = false };

@@ -10,7 +10,7 @@ public interface IChallengeDataSource
     string EventName { get; }
     bool IsInEvent { get; }
 
-    /// The number of levels in a run. `PhaseLength` is the number in each of its phases.
+    /// Levels in a run, and in each of its phases.
     int MaxLevel { get; }
     int PhaseLength { get; }
     int MaxTryCount { get; }
@@ -112,7 +112,7 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
     public static bool IsCleared => RewardProgressIndex >= own.DS.MaxLevel / own.DS.PhaseLength - 1;
     public static bool IsEventPlayable => own.DS.IsInEvent && !IsCleared;
 
-    /// Whether the last win has completed a phase.
+    /// A phase has just been completed.
     public bool IsRewardable => CurrentLevel != 0 && CurrentLevel % DS.PhaseLength == 0;
 
     public static void SetReceiveRewards() => Preferences.SetInt(UserChallengeRewardGetKey, own.CurrentLevel / own.DS.PhaseLength - 1);

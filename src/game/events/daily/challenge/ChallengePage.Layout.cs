@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// The page's layout: a path by night, on which five lanterns lead to a treasure between two stones.
+/// A path by night: five lanterns lead to a treasure between two stones.
 partial class ChallengePage
 {
     const int Phases = 3;

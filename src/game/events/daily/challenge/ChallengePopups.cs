@@ -62,7 +62,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
         Answer(true);
     }
 
-    /// Opens the popup once a day, while there's something left to win.
+    /// Once a day, while there's something to win.
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()
@@ -75,7 +75,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
     }
 }
 
-/// Opens a phase's treasure. The player owns its contents already.
+/// A phase's treasure opens. What's in it is the player's already.
 public sealed class ChallengeRewardPopup : ChestPopup<ChallengeRewardPopup, Treasure>
 {
     static readonly string[] boxes = ["BrownChest", "BlueChest", "StarChest"];

@@ -123,7 +123,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
         Unseen = treasure;
     }
 
-    /// The treasure that the player owns but hasn't seen yet, or null.
+    /// The treasure that waits to be looked at. The player owns it already.
     public static Treasure? Unseen
     {
         get => config.Get(TreasureKey, "") is { Length: > 0 } text ? Json.Read<Treasure>(text) : null;

@@ -13,7 +13,7 @@ public static class BrindelHelper
 {
     const string PendingKey = "BrindelPending", Where = "brindel", Failure = "failure";
 
-    /// An alert with more lines would be higher than the window.
+    /// An alert with more lines would leave the window.
     const int MostLines = 12;
 
     sealed record Pending(string account, ItemInfo[] items);

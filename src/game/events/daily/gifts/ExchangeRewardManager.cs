@@ -6,7 +6,7 @@ using Reward = Glintmoor.Game.Events.Daily.Gifts.ExchangeReward.Reward;
 
 namespace Glintmoor.Game.Events.Daily.Gifts
 {
-    /// The requests to the service that keeps rewards for players.
+    /// Asks the service that keeps rewards for players. It remembers nothing between two calls.
     public sealed class ExchangeRewardManager : Singleton<ExchangeRewardManager>
     {
         const float TimeOut = 15;
@@ -62,7 +62,7 @@ namespace Glintmoor.Game.Events.Daily.Gifts
             question.Finish(write(question));
             var (error, reply) = await WebRequest(api, Crypto.EncryptWithAES(question.SizedByteArray()));
             if (!string.IsNullOrWhiteSpace(error.text) || string.IsNullOrWhiteSpace(reply)) return null;
-            // An unreadable answer counts as no answer.
+            // An answer that can't be read is none.
             try { return new ByteBuffer(Convert.FromBase64String(Crypto.DecryptWithAES(reply))); }
             catch (Exception e) when (e is FormatException or System.Security.Cryptography.CryptographicException)
             {

@@ -48,7 +48,7 @@ public sealed class CollectionSystem : Singleton<CollectionSystem>
         }
     }
 
-    /// The time until the next day's goal.
+    /// Until the next goal.
     public TimeSpan Left => Midnight.Left + (Today - Midnight.Today);
 
     public string GetStrTodayDate() => Today.ToString(DayForm, CultureInfo.InvariantCulture);

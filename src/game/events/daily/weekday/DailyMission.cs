@@ -17,7 +17,7 @@ public static class DailyMission
     static State state => World.Current.Get<State>();
     static CollectionSystem counter => CollectionSystem.Instance;
 
-    /// What the current level adds to the goal so far.
+    /// What this level has brought so far.
     public static int ProgressCount => state.Day == counter.Today ? state.Count : 0;
     public static bool IsInit => state.IsInit;
 
@@ -94,7 +94,7 @@ public static class DailyMission
         return count;
     }
 
-    /// For developers: reaches today's goal.
+    /// For developers.
     public static void CompleteTodayMission()
     {
         AddProgress(counter.GetDayOfWeek(), 200);

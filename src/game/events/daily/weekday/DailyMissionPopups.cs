@@ -32,7 +32,7 @@ public sealed class DailyMissionGauge : Element
     }
 }
 
-/// Shows today's goal. Answers true if the player wants to play.
+/// Today's goal. Answers whether the player wants to play.
 public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
 {
     public const string PopupName = nameof(DailyMissionPopup);

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// The puzzle of the running event. It opens as the player last saw it, then shows what has happened since.
+/// The board of the running event. It opens as the player last saw it, then shows what has happened since.
 public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Data, bool>
 {
     const double BarFills = 1, Counts = .5, ChestShakes = .55;
@@ -54,7 +54,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     {
         title.Text = manager.SeasonEventName + " Puzzle";
         (background.Sprite, currencyIcon.Sprite) = (manager.Theme.Get(Defines.BACKGROUND), manager.Theme.Get(Defines.ICON));
-        // A save from another device may have fewer pieces than the player has seen on this one.
+        // A save of another machine may be behind what was seen on this one.
         var seen = content.Seen;
         var pieces = Math.Min(seen.Pieces, content.CompleteCount);
         isLeaving = false;
@@ -145,7 +145,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         });
     }
 
-    /// Shows what is new: first the currency, then piece after piece, each with the chest that it opens.
+    /// New currency first, then piece after piece, each with the chest that it opens.
     Task CatchUp() => Once(async () =>
     {
         board?.HideTask();

@@ -6,7 +6,7 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// The player's progress in the running event's puzzle, as it's saved.
+/// How far the player is in the running event.
 public sealed class DataEntity
 {
     public int CompleteCount;
@@ -89,8 +89,8 @@ public sealed class SaveToPrefsPolicy : IDataSavePolicy<DataEntity>
     }
 }
 
-/// The event's puzzle, a picture of fifteen pieces. Each win brings one unit of the event's currency, which buys the pieces.
-/// Whatever the player lays or wins is saved at once; the board only shows it.
+/// The picture of fifteen pieces: each win brings one of the event's currency, and that buys the pieces.
+/// Whatever is laid or won is saved at once; the board only shows it.
 public sealed class JigsawContentManager : ISeasonEventContent
 {
     const int Heart = 7;
@@ -107,11 +107,11 @@ public sealed class JigsawContentManager : ISeasonEventContent
     public static JigsawContentManager Instance => World.Current.Get<JigsawContentManager>();
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
 
-    /// Whether a win has brought currency that the lobby hasn't shown yet.
+    /// A won level has brought something that the lobby hasn't shown yet.
     public bool NeedPlayGainAnimation { get; private set; }
     public void ResetAnimationState() => NeedPlayGainAnimation = false;
 
-    /// Raised after the player has laid a piece.
+    /// A piece was laid.
     public event Action? OnCompletePieceEvent;
 
     public IReadOnlyList<int> FinishedJigsawIndexList => dataEntity.FinishedJigsawIndex ?? [];
@@ -189,7 +189,7 @@ public sealed class JigsawContentManager : ISeasonEventContent
         NeedPlayGainAnimation = true;
     }
 
-    /// For developers: adds 30 units of the event's currency.
+    /// For developers.
     public void IncreaseCurrencyRuntime()
     {
         dataEntity.ObtainedEventCurrency += 30;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// Greets a player who sees the event for the first time.
+/// The event greets a player who sees it for the first time.
 public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
 {
     /// A picture of the season's moor, with Glint in front of it.

@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Events.Season.Puzzle;
 /// The player's progress in a `JigsawCase`, as it's saved.
 public sealed class JigsawSaveData
 {
-    /// For each page the indexes of its pieces, in the order in which the player found them.
+    /// For each page its pieces, in the order in which they were found.
     public List<List<int>> UnlockedLists = [];
     public int CurrentPageIndex;
 
@@ -28,7 +28,7 @@ public sealed class JigsawPage
 
     public void Init(List<int> unlocked) => UnlockedList = unlocked;
 
-    /// Picks any missing piece of the next grade. Its index is -1 if there's none.
+    /// Any piece of the grade that's next; -1 when there's none.
     public (int Index, int Grade) GetUnlockAblePiece()
     {
         if (CurrentProgress >= gradeSolveList.Count) return (-1, -1);

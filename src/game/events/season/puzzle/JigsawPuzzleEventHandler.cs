@@ -21,7 +21,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
     const string RestartKey = "JIGSAW_2022";
     const double Glance = .5, Settle = .2;
 
-    /// Whether a won piece waits to be laid, or a finished page to be turned.
+    /// A won piece waits to be laid, or a finished page to be turned.
     public static PuzzleState EventState
     {
         get => World.Current.Get<Shared>().State;
@@ -93,7 +93,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
             });
     }
 
-    /// Writes a date in the same way in every language.
+    /// The same in every language.
     static string Text(DateTime date) => date.ToString(CultureInfo.InvariantCulture);
 
     /// Replaces this device's progress with the account's, if the account has any.

@@ -11,7 +11,7 @@ public interface IJigsawPuzzleInitializer
 
 public interface IJigsawPuzzleListener
 {
-    /// Called when the player has won a piece. `OnApplyPiece` follows once it's laid.
+    /// A piece was won; it isn't in its place yet.
     void OnCollectPiece(int pieceIndex, int grade);
     void OnApplyPiece(int pieceIndex, int grade);
     void OnClearPage();
@@ -34,7 +34,7 @@ public class BaseJigsawPuzzleInitializer : IJigsawPuzzleInitializer
     public static JigsawCase? CreateJigsawCase(string theme) => JigsawCase.Load(theme);
 }
 
-/// Keeps track of the pieces. They're won one at a time and wait until the player sees them laid. A full page leads to the next.
+/// Pieces are won one at a time, wait until the player sees them laid, and a full page leads to the next one.
 public sealed class JigsawPuzzleSystem(IJigsawPuzzleInitializer initializer, IJigsawPuzzleListener[] listeners)
     : ISimpleModule<IJigsawPuzzleInitializer, IJigsawPuzzleListener>
 {

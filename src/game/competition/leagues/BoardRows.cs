@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues;
 
-/// A place, and what it brings: coins, goods, or both.
+/// A place in a table with its prize: coins, an item, or both.
 public class LeaderBoardRewardDisplay : Recycler
 {
     static readonly string[] coinRewards = ["img_coin_l", "img_coin_m", "img_coin_s"];
@@ -25,11 +25,11 @@ public class LeaderBoardRewardDisplay : Recycler
     public static string Ordinal(int place) =>
         place + (place % 100 is > 10 and < 20 ? "th" : (place % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" });
 
-    /// From where a prize flies.
+    /// Where the coins and items start that fly to the player.
     public SceneObject CoinTransform => coin;
     public SceneObject ItemTransform => itemImage;
 
-    /// It's the player's now.
+    /// Hides the prize once the player has it.
     public void Empty() => coinRoot.Active = itemRoot.Active = false;
 
     protected Element Prize(float size = 1) =>
@@ -55,7 +55,7 @@ public class LeaderBoardRewardDisplay : Recycler
         (itemImage.Sprite, itemCount.Text) = (SpriteCacheHelper.Get(rewardInfo.itemName!), $"x{rewardInfo.itemCount}");
 }
 
-/// The player's own place above a table, and what it brings.
+/// The player's own place and prize, shown above a table.
 public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
 {
     readonly Label words = new("", TextStyle.BodyOnDark.At(21)) { Left = 150, Width = 250, Height = 60, Align = Align.Start, Wraps = true };
@@ -75,7 +75,7 @@ public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
     protected void Display(int rank, RewardData.Item? reward, bool isRunning)
     {
         SetRewardData(rank, reward);
-        // The smaller a heap of coins, the more room is above it.
+        // Pictures of smaller heaps of coins have more empty space above them.
         prize.Y = reward is { coinCount: > 0 } ? 6 * Math.Clamp(rank - 1, 0, 2) : 0;
         medal.Active = rank is > 0 and < 4;
         rankText.Active = rank > 3;
@@ -87,14 +87,14 @@ public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
     }
 }
 
-/// What the first places bring, on the page that tells of a competition.
+/// The prizes of the first ten places, on the popup that introduces a competition.
 public sealed class FirstPrizes : Element
 {
     readonly Row cards = new() { Height = 96, Spacing = 14 };
 
     public FirstPrizes() => (Height, Children) = (96, [cards]);
 
-    /// <param name="others">how prizes are shown that aren't coins, if not by themselves</param>
+    /// <param name="others">picture and text for prizes without coins; null shows the item and its count</param>
     public void Show(Func<int, RewardData.Item?> prizeOf, (string Picture, string Text)? others = null)
     {
         foreach (var old in cards.Children.ToArray()) old.Destroy();
@@ -117,7 +117,7 @@ public sealed class FirstPrizes : Element
     };
 }
 
-/// Somebody's line in a competition: his place or medal, his name, his points, and what the place brings.
+/// A player's line in a competition's table: place or medal, name, points and prize.
 public class LeaderBoardUserItem : LeaderBoardRewardDisplay
 {
     public const float Height = 84;

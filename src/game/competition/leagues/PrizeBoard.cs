@@ -5,7 +5,7 @@ using Glintmoor.Game.Consent.Popups;
 
 namespace Glintmoor.Game.Competition.Leagues;
 
-/// The player's table in a competition: who has how many points, what each place brings, and after the end his prize.
+/// A competition's table: all players with their points and prizes and, after the end, a button to claim the own prize.
 public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
     where TSelf : PrizeBoard<TSelf, TRow, TUser>
     where TRow : LeaderBoardUserItem, new()
@@ -28,7 +28,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
 
     IReadOnlyList<TUser> users = [];
 
-    /// <param name="call">what to do for a better place</param>
+    /// <param name="call">tells the player how to get a better place</param>
     protected PrizeBoard(string title, string call, LeaderBoardPlaceDisplay rewardDisplay)
     {
         (this.title, this.call, this.rewardDisplay) = (title, call, rewardDisplay);
@@ -46,7 +46,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
 
     protected virtual Element[] ForDevelopers => [];
 
-    /// The table, and whoever has no name yet may choose one.
+    /// Shows the table. Once it's closed, players without a name are asked to choose one.
     public static async Task ShowAsync()
     {
         await PopupHelper.QueueAsync(typeof(TSelf).Name);
@@ -55,31 +55,31 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
 
     // ---- How the competition stands ----
 
-    /// From the first place on.
+    /// The players by place, the leader first.
     protected abstract IReadOnlyList<TUser> Users { get; }
 
     /// <param name="place">from 0 on</param>
     protected abstract void Fill(TRow row, int place, TUser user);
 
-    /// The player's own, from 1 on; 0 if he has none.
+    /// The player's own place, from 1 on; 0 without one.
     protected abstract int Place { get; }
 
-    /// Where he last saw himself at this table.
+    /// The place that the player last saw at this table; null if they haven't seen it yet.
     protected abstract int? SeenPlace { get; set; }
 
     protected abstract TimeSpan Left { get; }
     protected abstract bool HasPrize { get; }
 
-    /// It's over, and the player hasn't taken yet what is his.
+    /// True if the competition is over and the player hasn't claimed its result yet, even if their place has no prize.
     protected abstract bool IsRewardable { get; }
 
-    /// Why so few are shown, if they are too few.
+    /// Explains why the table shows only `shown` players; null if they are enough.
     protected abstract string? Missing(int shown);
 
-    /// Whether the service has answered.
+    /// Loads the latest table. Returns whether the service has answered.
     protected abstract Task<bool> Update();
 
-    /// Takes what the place has brought, and shows it. False if that didn't work.
+    /// Claims the prize and shows it. Returns false if that didn't work.
     protected abstract Task<bool> Claim();
 
     // ---- What it shows ----
@@ -89,21 +89,21 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
         list.ToTop();
         Refresh();
         if (Left > TimeSpan.Zero) list.StandBack(LastSeen - 1, rewardDisplay.Display);
-        // Nobody is missed while he's asked for.
+        // Until the service has answered, a spinner replaces the note that players are missing.
         (waiting.Active, nobody.Active) = (nobody.Active, false);
         Flow.Run(this, Load);
     }
 
-    /// What's known is there at once; what everybody has done since comes when the service answers.
+    /// Updates the table, which `Enter` has filled with what was known, once the service has answered.
     async Task Load()
     {
         var answer = Update();
-        // Who waits longer isn't kept among those whom he has overtaken already.
+        // If the answer takes longer, the player already sees how far they have climbed as far as it's known.
         if (!await Wait.Within(Patience, () => answer.IsCompleted)) await Climb();
         await Wait.For(answer);
         if (IsBusy) return;
         waiting.Active = false;
-        // Whoever has gone before the answer sees his climb the next time.
+        // A player who has closed the table before the answer sees their climb the next time.
         if (!IsActivePopup()) return;
         Refresh();
         if (Place >= 1 && Left <= TimeSpan.Zero)
@@ -114,7 +114,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
         else await Climb();
     }
 
-    /// From where the player last saw himself to where he stands by now.
+    /// Moves the player's line from the place that they last saw to the present one.
     async Task Climb()
     {
         if (Place < 1 || Left <= TimeSpan.Zero || IsBusy || !IsActivePopup()) return;
@@ -125,7 +125,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
         _ = prizeCard.PunchScale(new(.06f), .35, 4, .5f);
     }
 
-    /// Who sees the table for the first time begins at its end.
+    /// A player who sees the table for the first time starts at its end.
     int LastSeen => SeenPlace ?? users.Count;
 
     protected void Refresh()
@@ -143,7 +143,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
         nobody.Active = nobody.Text.Length > 0;
     }
 
-    /// The end comes before the player's eyes.
+    /// Called when the time runs out while the table is open.
     async Task SeeEnd()
     {
         remainTimeText.Style = yellow;
@@ -172,7 +172,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
     {
         if (IsBusy || !IsRewardable)
         {
-            // Who doesn't want to wait may go: his prize comes all the same. Only while it flies he stays.
+            // The player may leave while the claim is under way, and gets the prize all the same. Only while it flies they have to stay.
             if (!IsBusy || waiting.Active) await Leave();
             return;
         }

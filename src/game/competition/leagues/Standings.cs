@@ -4,11 +4,11 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues;
 
-/// A competition's table. The player's own line stays in sight, and he sees how he climbs past the others.
-/// <param name="fill">shows somebody on a line: the line, its place and whom, both from 0 on</param>
+/// A competition's table. The player's own line stays in sight, and climbs past the others that were overtaken.
+/// <param name="fill">fills a line: the line, the place that it shows, and the player's index in the table, both from 0 on</param>
 public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, new()
 {
-    /// So high it shows whole lines, and where it ends none is cut off above.
+    /// A whole number of lines, so that none is cut off at the top when the list is scrolled to its end.
     public const float Tall = 7 * Step;
     const float Wide = 544, Step = 88;
 
@@ -34,7 +34,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         Add(bottomMyPlace);
     }
 
-    /// So many, and where the player stands; -1 if he doesn't.
+    /// Shows `count` players. `own` is the player's index among them, or -1.
     public void Show(int count, int own)
     {
         isClimbing = false;
@@ -45,7 +45,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         for (var i = 0; i < count; i++)
         {
             if (Pool.GetItem<TRow>(typeof(TRow).Name, list) is not { } item) continue;
-            // Alone he stands where the service has put him.
+            // If the service has only sent the player's own line, it still shows their true place.
             fill(item, count == 1 && own > 0 ? own : i, i);
             Put(item, i);
             items.Add(item);
@@ -73,7 +73,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         row.Scale = Vector2.One;
     }
 
-    /// It waits at the edge behind which it has gone, and covers the line that lies there.
+    /// While the player's line is scrolled out of sight, `bottomMyPlace` shows it at that edge, on top of the other lines.
     void OnScrollUserTable()
     {
         bottomMyPlace.Active = false;
@@ -84,13 +84,13 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         if (!isBelow && top >= -Step * .5f) return;
         (bottomMyPlace.Top, bottomMyPlace.Height) = isBelow ? (Tall - 85, 87) : (-2, 92);
         bottomMyPlace.Active = true;
-        // Nothing peeks out round its corners.
+        // The pinned line has round corners. Lines behind it end at its middle, or they would show there.
         if (isBelow) scrollRect.CoveredBelow = bottomMyPlace.Height / 2;
         else scrollRect.CoveredAbove = bottomMyPlace.Height / 2;
     }
 
-    /// Shows him where he last saw himself. False if he hasn't climbed since.
-    /// <param name="passed">hears on which place he stands, from 1 on</param>
+    /// Moves the player's line back to `from`, the place where they last saw it. Returns false if they haven't climbed since.
+    /// <param name="passed">gets the place shown, from 1 on</param>
     public bool StandBack(int from, Action<int> passed)
     {
         from = Math.Min(from, items.Count - 1);
@@ -111,8 +111,8 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         return true;
     }
 
-    /// From there past everybody whom he has overtaken since.
-    /// <param name="passed">hears each place on which he is on his way, from 1 on</param>
+    /// Moves the player's line up from `from`, past everybody whom they have overtaken since.
+    /// <param name="passed">gets each place on the way, from 1 on</param>
     public async Task Climb(int from, Action<int> passed)
     {
         if (!StandBack(from, passed)) return;
@@ -141,7 +141,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         OnScrollUserTable();
     }
 
-    /// How far the list is pushed up to show a line in its middle. Where it rests no line is cut off above.
+    /// How far the list is scrolled to show a line in its middle.
     float Visible(float index) =>
         Math.Clamp((index - 3) * Step, 0, Math.Max(0, list.Height - Tall));
 }

@@ -27,7 +27,7 @@ public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
         }
     }
 
-    /// The name by which his team knows him or that he has chosen, or one for the time until then. Boards and races show the same.
+    /// The player's name in their team, else the one that they have chosen, else a temporary one. Boards and races show it, too.
     public static string Name
     {
         get
@@ -60,7 +60,7 @@ public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
 
     public static void Init() => Teams.Service.TeamDBController.OnMyDataValueChanged.AddListener(OnChangeMyTeamData);
 
-    /// The boards get to know a new name at once.
+    /// Sends a new name to the boards at once.
     static void OnChangeMyTeamData(User user, Team team)
     {
         var state = World.Current.Get<State>();

@@ -8,15 +8,15 @@ namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
 public enum Group { Players, Team, Friends }
 public enum SubGroup { Global, Local, HallOfFame }
 
-/// A board to show: its lines, and the player's own if he has one there.
+/// A board to show: its lines, and the player's own, or null if they aren't on it.
 public sealed record Board(List<TalmorItemData> Rows, TalmorItemData? Mine);
 
-/// Which board belongs to which choice.
+/// Loads the board that belongs to a group and subgroup, and uploads the player's scores.
 public static class LeaderboardDataHelper
 {
     public static int TeamCapacity => TalmorHelper.TeamCapacity;
 
-    /// What is known already, without asking anybody. Friends are asked each time.
+    /// The board as last loaded, or null. Friends' boards aren't kept: they are loaded each time.
     public static Board? Known(Group group, SubGroup subGroup) => (group, subGroup) switch
     {
         (Group.Players, SubGroup.Global) => Of(TalmorHelper.GlobalPlayers),
@@ -39,7 +39,7 @@ public static class LeaderboardDataHelper
     static Board? Of<T>(TalmorItemDataCollection<T> board) where T : TalmorItemData, new() =>
         board.Datas is { } rows ? new(rows, board.MyItemData) : null;
 
-    /// Whether a board has to be fetched first.
+    /// Whether the group's boards are missing or outdated, so that `GetLeaderboardData` loads them anew.
     public static bool IsWillUpdate(Group group)
     {
         switch (group)
@@ -53,7 +53,7 @@ public static class LeaderboardDataHelper
         }
     }
 
-    /// Once the lobby rests for the first time: whoever opens the boards then waits for them alone.
+    /// Uploads the player's scores once per run, when the lobby is idle. Opening the boards then only has to load them.
     public static void IntroducePlayer()
     {
         var state = World.Current.Get<State>();
@@ -68,7 +68,7 @@ public static class LeaderboardDataHelper
 
     sealed class State { public bool IsIntroduced; }
 
-    /// His stars and levels. What developers try out stands on no board.
+    /// Uploads the player's stars and levels. With cheats enabled nothing is sent.
     public static Task UploadPlayerData()
     {
         if (Profile.IsEnableCheat || Root.Data == null) return Task.CompletedTask;

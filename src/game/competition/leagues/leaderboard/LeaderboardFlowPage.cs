@@ -10,7 +10,7 @@ using HoverBubble = Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor.HoverB
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
 
-/// The lobby's tab that tells where the player stands. Nothing of it is made before it comes into sight.
+/// The lobby's tab with the leaderboards. Its content is only made when it first comes into sight.
 public sealed class LeaderboardFlowPage : Component, ICoreFlowPage
 {
     LeaderboardRoot? root;
@@ -39,7 +39,7 @@ public sealed class LeaderboardFlowPage : Component, ICoreFlowPage
     public void OnExit() => root?.Abandon();
 }
 
-/// The page: whose board, the board itself, and what stands there without one.
+/// The tab's content: buttons to choose a board, the board itself, and a notice without a connection.
 public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener, ILeaderboardItemClickListener, ILeaderboardStateListener
 {
     const double RetryTime = 4;
@@ -65,7 +65,7 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
         showTeamBubble.OnClickBubble = OnClickShowTeamBubble;
     }
 
-    /// Friends are those who have signed in, too.
+    /// Friends are found among players who have signed in, which only developers can do, with "--sign-in".
     public static Group[] SupportGroupTypes =>
         LaunchArguments.Has("sign-in") ? [Group.Players, Group.Team, Group.Friends] : [Group.Players, Group.Team];
 
@@ -127,7 +127,7 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
     protected override void OnEnable() => TeamDBController.OnMyDataValueChanged.AddListener(Follow);
     protected override void OnDisable() => TeamDBController.OnMyDataValueChanged.RemoveListener(Follow);
 
-    /// While he looks a closed team may let him in, and he may leave his own or give it another badge.
+    /// Called when the player's data changes. A new name, team or badge shows on the open board at once.
     void Follow(User user, Team team)
     {
         var now = (user.Name, team.UId, team.BadgeIndex);
@@ -141,12 +141,12 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
         (loading.Active, disconnected.Active) = (state == LeaderboardState.Loading, state == LeaderboardState.Disconnected);
         nextTry = World.Clock.RealTime + RetryTime;
         if (state != LeaderboardState.Loading) return;
-        // Most boards are there before anybody could look at it.
+        // Most boards arrive so soon that the spinner would only flash.
         loading.Opacity = 0;
         loading.FadeTo(1, .2).SetDelay(.15);
     }
 
-    /// Network and services come back without a word.
+    /// Tries again while there's no connection, as no event tells when it's back.
     protected override void OnUpdate()
     {
         if (leaderboard.State != LeaderboardState.Disconnected || World.Clock.RealTime < nextTry) return;

@@ -12,7 +12,7 @@ public interface ILeaderboardGroupButtonListener
     void OnClickSubGroupButton(SubGroupButton btn);
 }
 
-/// One of several choices in a groove; the thumb lies under the one that's on.
+/// One option of a switch. The switch's thumb lies under the chosen one.
 public abstract class ChoiceButton : Button
 {
     readonly Label label;
@@ -51,7 +51,7 @@ public sealed class SubGroupButton(SubGroup subGroupType, string text, string ic
     public SubGroup subGroupType { get; } = subGroupType;
 }
 
-/// Two grooves: whose board, and how far it reaches.
+/// Two switches, one for the group and one for the subgroup.
 public sealed class LeaderboardGroupButtonHandler : Component
 {
     const double Slides = .2;
@@ -127,7 +127,7 @@ public sealed class LeaderboardGroupButtonHandler : Component
         return choices[place];
     }
 
-    /// Some devices tell a language only, or nothing.
+    /// The country's English name, or "My country" if the device hasn't given a valid code.
     public static string NameOf(string country)
     {
         try

@@ -10,7 +10,7 @@ public interface ILeaderboardStateListener
     void OnChangeLeaderboardState(LeaderboardState state);
 }
 
-/// Brings the chosen board into the list: at once if it's at hand, else as soon as it comes.
+/// Shows the chosen board: at once if it's known, else as soon as the service has sent it.
 public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
 {
     const double Patience = 1;
@@ -36,15 +36,16 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
         }
     }
 
-    /// Whatever is still on its way doesn't matter any more.
+    /// Ignores the answers to all pending requests.
     public void Abandon()
     {
         turn++;
         State = LeaderboardState.None;
     }
 
-    /// News of the player's own may be on their way to the service: the board is read after them. An empty page doesn't wait for long.
-    /// <param name="stays">where the player has been reading</param>
+    /// Shows the known board at once and then loads the latest, after `news`, an upload of the player's own data, has ended.
+    /// If no board is known, it waits for `news` only `Patience` seconds.
+    /// <param name="stays">true keeps the scroll position</param>
     public void Redraw(Group groupType, SubGroup subGroupType, Task? news = null, bool stays = false) => Flow.Run(async () =>
     {
         var own = ++turn;
@@ -71,7 +72,7 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
         else if (known == null) State = LeaderboardState.Disconnected;
     });
 
-    /// One board takes the other's place in a single step.
+    /// Fills the hidden list and then swaps it with the visible one, so that no half-filled list is seen.
     void Show(Group groupType, Board board)
     {
         bufferObject.BackBuffer.SetActiveObject(true);
@@ -80,7 +81,7 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
         State = LeaderboardState.Connected;
     }
 
-    /// The same board with its latest places: the list that the player may just be drawing goes on under his hand.
+    /// Updates the visible list in place, as the player may just be scrolling it.
     void Renew(Group groupType, Board board)
     {
         bufferObject.FrontBuffer.Show(groupType, board, stays: true);

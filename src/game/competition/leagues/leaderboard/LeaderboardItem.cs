@@ -12,7 +12,7 @@ public interface ILeaderboardItemClickListener
     void OnClickLeaderboardItem(TalmorItemData data, Vector2 pos);
 }
 
-/// Somebody's line on a board. Who has a team leads to it.
+/// A player's or a team's line on a board. Clicking it offers a visit to the team.
 public abstract class LeaderboardItem : Recycler, IPressable
 {
     public const float Width = 576, Height = 84;
@@ -51,7 +51,7 @@ public abstract class LeaderboardItem : Recycler, IPressable
 
     public TalmorItemData? Data { get; private set; }
 
-    /// Where the line belongs to the player or his team, nobody has to be shown the way.
+    /// Whether the line belongs to the player or their team. Such a line has its own colours, and can't be clicked.
     protected abstract bool IsMine { get; }
 
     public static LeaderboardItem? Create(SceneObject parent, Group groupType, TalmorItemData? data)
@@ -84,7 +84,7 @@ public abstract class LeaderboardItem : Recycler, IPressable
         _ => ("", null, "", ""),
     };
 
-    /// Another thread chooses the letters of lines that are still out of sight, so that scrolling never waits for them.
+    /// Sets the texts of all lines on another thread, which prepares their letters, so that scrolling never waits for them.
     public static void Expect(IReadOnlyList<TalmorItemData> rows) => Task.Run(() =>
     {
         foreach (var data in rows)
@@ -113,7 +113,7 @@ public abstract class LeaderboardItem : Recycler, IPressable
         if (badge >= 0) teamBadge.Sprite = ExternalFunctionsDelegate.GetTeamBadgeSprite(badge);
     }
 
-    /// What is counted.
+    /// The picture beside the score, for what it counts.
     protected virtual string Unit => "star-on";
 
     protected virtual string Plate => "team_member_list_bg_scale_new";
@@ -132,7 +132,7 @@ public abstract class LeaderboardItem : Recycler, IPressable
         Detail: TextStyle.Body.At(19));
     static readonly Letters own = others.In(mine);
 
-    /// One line after another comes up from below.
+    /// Lets the line slide in from below. Lines with a higher `order` start later.
     public void Rise(int order)
     {
         (body.Position, body.Opacity) = (new(0, -Rises), 0);
@@ -180,7 +180,7 @@ public sealed class LeaderboardFriendItem : LeaderboardPlayerItem
 
 public sealed class LeaderboardTeamItem : LeaderboardItem
 {
-    /// The levels of all members together.
+    /// A team's score is the number of levels that its members have cleared together.
     protected override string Unit => "icon-map";
     protected override bool IsMine => Data?.TeamId is { } id && id == TalmorHelper.ExFunctions?.MyTeamId;
 

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
 
-/// One of two things that take each other's place.
+/// One of the two objects of a `DoubleBufferingObject`.
 public interface IBufferObject
 {
     void SetActiveObject(bool isActive);
@@ -11,7 +11,7 @@ public interface IBufferObject
     void OnChangedToBackBuffer();
 }
 
-/// The one in front is seen; the other is made ready behind it.
+/// Two objects that take turns: `FrontBuffer` is visible, and `BackBuffer` is hidden and can be filled meanwhile.
 public sealed class DoubleBufferingObject<T> where T : IBufferObject
 {
     public T FrontBuffer { get; private set; }
@@ -78,7 +78,7 @@ public sealed class LeaderboardTableView : IBufferObject
 
     float Offset => tableView.Offset.Y;
 
-    /// From its head on, or from where the player has been reading.
+    /// Shows a board from its top, or from the present scroll position if `stays` is true.
     public void Show(Group groupType, Board board, bool stays = false)
     {
         (this.groupType, this.board) = (groupType, board);
@@ -89,7 +89,7 @@ public sealed class LeaderboardTableView : IBufferObject
         LeaderboardItem.Expect(board.Rows);
     }
 
-    /// What is in sight comes up line after line.
+    /// Lets the visible lines slide in, one after another.
     public void Arrive()
     {
         for (var (i, order) = ((int)(Offset / Step), 0); tableView.GetListItem(i) is { } cell; i++, order++)
@@ -102,21 +102,21 @@ public sealed class LeaderboardTableView : IBufferObject
         {
             if (myItems.TryGetValue(groupType, out var known)) return known;
             var made = myItems[groupType] = LeaderboardItem.Create(myItemsRoot, groupType, null)!;
-            // It may have had its place in a list before.
+            // Lines are pooled, so this one may still have its position from a list.
             var row = (Element)made.Object;
             (row.Anchor, row.Pivot, row.AnchoredPosition) = (new(.5f), new(.5f), default);
             return made;
         }
     }
 
-    /// The line in the list takes its place exactly where it's pinned.
+    /// Pins the player's own line to the upper or lower edge while its place in the list is out of sight.
     void CheckMyItem()
     {
         var mine = board is { Rows.Count: > 0 } ? board.Mine : null;
         var (place, last) = ((mine?.Rank - 1) * Step - Offset, tableView.Height - LeaderboardItem.Height - Foot);
         var (isAbove, isBelow) = (place < 0, place > last);
         (myItemsRoot.Top, myItemsRoot.Active) = (isAbove ? Over : last, isAbove || isBelow);
-        // Nothing peeks out round its corners.
+        // The pinned line has round corners. Lines behind it end at its middle, or they would show there.
         tableView.CoveredAbove = isAbove ? LeaderboardItem.Height / 2 : 0;
         tableView.CoveredBelow = isBelow ? LeaderboardItem.Height / 2 : 0;
     }

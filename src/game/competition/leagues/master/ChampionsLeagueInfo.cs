@@ -48,7 +48,7 @@ public sealed record ChampionsLeagueInfo(
         (SeasonKey + Root, () => SeasonId),
         ($"{InfoKey}{Root}_{SeasonId}", () => Json.Write(this)));
 
-    /// The present season's, unless another is named.
+    /// Loads the season with this id, or the one saved last. Returns null if it isn't there.
     public static ChampionsLeagueInfo? Load(string? seasonId = null)
     {
         seasonId ??= database.Text(LeagueDatabase.LeagueInfo, SeasonKey + Root);
@@ -63,7 +63,7 @@ public sealed record ChampionsLeagueInfo(
         };
     }
 
-    /// What can't be read is asked for anew.
+    /// Returns null if the text is empty or damaged. The caller then asks the service again.
     internal static T? Read<T>(string text) where T : class
     {
         if (string.IsNullOrWhiteSpace(text)) return null;
@@ -76,7 +76,7 @@ public sealed record ChampionsLeagueInfo(
     }
 }
 
-/// The player's table in a season.
+/// The group of players with whom the player competes in a season.
 public sealed record ChampionsLeagueTableInfo(
     [property: JsonPropertyName("seasonId")] string SeasonId,
     [property: JsonPropertyName("tableId")] string TableId,
@@ -125,7 +125,7 @@ public sealed record ChampionsLeagueTableInfo(
         Preferences.Flush();
     }
 
-    /// The leader first. More trophies are better, then who had them earlier.
+    /// By place, the leader first: more trophies are better, and among equals those who had them earlier.
     public LeagueUser[]? GetUsers() => sorted ??= Users?.Values
         .OrderByDescending(static u => u.TrophyCount)
         .ThenBy(static u => u.UpdateTime)

@@ -2,8 +2,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// The league as its service tells it: the season, the player's table, and
-/// how many levels he has won in it. It knows nothing of the game's rules.
+/// The league's data from its service: the season, the player's table, and how many levels they have won in it.
+/// The game's own rules are in `MasterLeague`.
 public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, IDisposable
 {
     public enum RequestResult { NetworkUnreachable, ArgumentNullException, NoTable, Ok }
@@ -14,7 +14,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     TimerType? leagueEndTimerType;
     string appName = null!, rootRefPath = "";
 
-    /// The season to which the count belongs.
+    /// The season in which `currLevel` was counted.
     string currSeason = "";
     ushort currLevel;
     bool isListening;
@@ -42,7 +42,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
 
     // ---- The season ----
 
-    /// One that begins only later was heard of under a wrong clock.
+    /// Whether `LeagueInfo` is the present season. One that begins later was loaded while the clock was wrong.
     bool KnowsSeason => LeagueInfo is { SeasonId.Length: > 0 } held
         && Now.ToTimestamp() is var now && held.StartTimestamp <= now && now <= held.EndTimestamp;
 
@@ -81,7 +81,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         if (!KnowsSeason) _ = Flow.Until(LookAgain, isLater: true);
     }
 
-    /// A service whose clock is a little behind still tells the season that has just ended.
+    /// Asks again, as a service whose clock is a little behind still sends the season that has just ended.
     async Task<bool> LookAgain()
     {
         if (!KnowsSeason) await RequestGetChampionsLeague();
@@ -93,7 +93,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
 
     // ---- The player's levels ----
 
-    /// What the service knows, and what it hasn't heard yet.
+    /// Levels that the player has won this season: the service's count, or the local one if it's higher.
     public int GetCurrentLevel(string? userId)
     {
         if (TableInfo?.GetUsers()?.GetUser(userId) is { } own && TableInfo.SeasonId == currSeason && own.TrophyCount > currLevel)
@@ -101,11 +101,11 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         return currLevel;
     }
 
-    /// Levels of the league come in a cycle.
+    /// After the league's last level the first one follows again.
     public ChampionsLevel? GetCurrentTargetLevelData(string? userId) =>
         LeagueInfo is { Levels: { Length: > 0 } levels } ? levels[GetCurrentLevel(userId) % levels.Length] : null;
 
-    /// He has won so many in that season, and the service hears of it.
+    /// Saves how many levels the player has won in a season, and sends the number to the service.
     public Task<RequestResult> LevelClear(string? userId, string season, int levels)
     {
         (currSeason, currLevel) = (season, (ushort)Math.Min(levels, ushort.MaxValue));
@@ -149,7 +149,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         });
     }
 
-    /// None at the service is none here.
+    /// Loads the player's table. If the service has none, the local one is dropped.
     public async Task<RequestResult> RequestGetChampionsLeagueTableByUserId(string? userId)
     {
         if (!IsKnown(userId)) return RequestResult.ArgumentNullException;
@@ -170,7 +170,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
             (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByTableId(appName, tableId, rootRefPath)).TableInfo);
     }
 
-    /// Whether what his place brings is set aside for him now.
+    /// Asks the service to set the prize for the player's place aside. Returns whether it did.
     public async Task<bool> RequestGetChampionsLeagueReward(string? userId)
     {
         if (!IsKnown(userId) || TableInfo is not { SeasonId.Length: > 0, TableId.Length: > 0 } table) return false;
@@ -210,7 +210,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         return RequestResult.Ok;
     }
 
-    /// An answer that can't be read is none.
+    /// Turns exceptions into results. An answer that can't be read counts as `NetworkUnreachable`, like a missing one.
     static async Task<(RequestResult, T?)> Answered<T>(Func<Task<T?>> ask) where T : class
     {
         try { return (RequestResult.Ok, await ask()); }

@@ -4,10 +4,10 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// Nobody has answered.
+/// Thrown if the league's service hasn't answered.
 public sealed class LeagueSilence : Exception;
 
-/// Asks the league's service. Each call is a table, enciphered both ways; it remembers nothing between two of them.
+/// Calls the league's service. Requests and answers are encrypted flat buffers.
 public static class ChampionsLeagueProtocol
 {
     const float TimeOut = 15;

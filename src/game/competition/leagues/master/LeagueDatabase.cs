@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// What is known of the league, as it lies on the disk. The file is read once; from then on the game asks the memory, and the file follows.
+/// The league's data on the disk. `Open` reads the file once. From then on reads come from memory, and writes reach the file later.
 public sealed class LeagueDatabase : IDisposable
 {
     public const string LeagueInfo = "leagueInfo", TableInfo = "tableInfo", CurrentLevel = "current_level";
@@ -18,7 +18,7 @@ public sealed class LeagueDatabase : IDisposable
 
     public Task Open() => opening ??= ReadAll();
 
-    /// A text or a number, under the key by which it's asked for.
+    /// A stored text or number with its key.
     sealed class Document
     {
         public string Id { get; set; } = "";
@@ -36,15 +36,15 @@ public sealed class LeagueDatabase : IDisposable
             if (document.Value is { } value) known[name].TryAdd(document.Id, new(value));
     }
 
-    /// An older installation kept the same among the preferences.
+    /// Values that aren't in the file may still be in the preferences, where older versions kept them.
     public string Text(string collection, string key) => Find(collection, key) as string ?? Preferences.GetString(key);
     public int Number(string collection, string key) =>
         Find(collection, key) is { } value ? Convert.ToInt32(value) : Preferences.GetInt(key);
 
     object? Find(string collection, string key) => known[collection].GetValueOrDefault(key)?.Value;
 
-    /// These take the place of all that the collection held. Texts are made
-    /// by whoever needs them first, which is mostly the file's own thread.
+    /// Replaces all that the collection holds. `Value` is called when the value is needed for the first time, mostly on the
+    /// file's own thread.
     public void Replace(string collection, params (string Key, Func<object> Value)[] documents)
     {
         var own = known[collection];

@@ -4,13 +4,13 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// While the player takes part in the league the moor puts up its pennants, whatever the season.
+/// Hangs the league's pennants above the lobby's moor while the player takes part, whatever the season.
 public sealed class LevelPagePresenter : Component
 {
     const float Span = 450, High = 332;
     const int Masts = 6;
 
-    /// On the left trees stand where the right masts have theirs.
+    /// How far below `High` the masts' feet are. Masts on the left stand nearer, as trees take the far ground there.
     const float FarFoot = 440, NearFoot = 514;
     const double Glance = 1;
     Element? masterLeagueBGObject;
@@ -30,7 +30,7 @@ public sealed class LevelPagePresenter : Component
         MasterLeague.OnLoadLeagueInfo -= DisplayMastserLeagueBG;
     }
 
-    /// The player may take part without news of it: the lobby is made late, or the time was set right.
+    /// Looks once a second, since no event comes if the player joined before the lobby was made, or if the clock was corrected.
     protected override void OnUpdate()
     {
         if (World.Clock.Time < nextGlance) return;
@@ -41,19 +41,19 @@ public sealed class LevelPagePresenter : Component
     void DisplayMastserLeagueBG(MasterLeague.JoinStatus joinStatus)
     {
         var isShown = MasterLeague.IsAvailable && joinStatus == MasterLeague.JoinStatus.Joined;
-        // Nobody else needs it.
+        // The pennants are only made for players who take part.
         if (isShown && masterLeagueBGObject == null) Object.Add(masterLeagueBGObject = Pennants());
         if (masterLeagueBGObject != null) masterLeagueBGObject.Active = isShown;
     }
 
-    /// From mast to mast, also where a wide window shows more of the moor.
+    /// Makes the masts and the garlands between them, also beyond the stage's edges, where a wide window shows more of the moor.
     static Element Pennants()
     {
         var all = new Element { Name = "Pennants" };
         for (var i = 0; i < Masts; i++)
         {
             var x = (i - (Masts - 1) / 2f) * Span;
-            // In the middle the badges hide where it hangs.
+            // The two masts in the middle are left out, as badges hide the garlands' ends there.
             if (MathF.Abs(x) > Span)
             {
                 all.Add(new Image("league-mast") { Position = new(x, High + 40), Pivot = new(.5f, 1), TakesTouch = false });

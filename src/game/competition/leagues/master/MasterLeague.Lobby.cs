@@ -8,14 +8,14 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// The league speaks to the player only in the lobby, and nobody there waits
-/// for it: what is ready too late for the greetings comes once they are over.
+/// The league's popups only come in the lobby, which doesn't wait for the service:
+/// if the league is ready too late for the greetings, its popups come after them.
 public static partial class MasterLeague
 {
-    /// A prize that waits comes first, then the new season.
+    /// Shows the popup for a waiting prize or, without one, for a new season.
     static void Speak()
     {
-        // There's nothing to say: he just takes part.
+        // Players who know the league join a new season without a popup.
         if (NeedJoin && !HasRewardForClaim && HasVisitedTutorial)
             Flow.Run(MasterLeagueNotiPopup.ProcessMasterLeagueJoinFlowAsync);
         else if (!state.IsSpeaking && (HasRewardForClaim || NeedJoin)) Flow.Run(SpeakAtRest);
@@ -38,16 +38,17 @@ public static partial class MasterLeague
 
     // ---- Prizes ----
 
-    /// What other services have set aside, a place in the league among it. Each is given once. False while some of it may still wait.
+    /// Gives the player the prizes that services have set aside, the league's among them, each once.
+    /// Returns false while some may still be waiting.
     public static async Task<bool> CheckAndConsumeReward()
     {
         if (await ExchangeRewardExtension.CheckRewards() is not { } waiting) return false;
         await ExchangeRewardExtension.CheckAndConsumeRewardWithPopup("Master League Reward!", "GoldChest", Where);
-        // What was given has gone from the list.
+        // `waiting` has lost the prizes that were given.
         return waiting.Count == 0;
     }
 
-    /// Never over a level, and until it's all there.
+    /// Gives out all waiting prizes once the lobby is idle. Tries again until none is left.
     static Task Collect() => Flow.Until(static async () =>
     {
         var waiting = await ExchangeRewardExtension.CheckRewards();
@@ -56,10 +57,10 @@ public static partial class MasterLeague
         return await CheckAndConsumeReward();
     });
 
-    /// What the player's place brings is set aside for him; false while nobody answers.
+    /// Asks the service to set the prize for the player's place aside, for `CheckAndConsumeReward`. Returns false if that failed.
     public static async Task<bool> Claim() => await Manager.RequestGetChampionsLeagueReward(MyUserId);
 
-    /// The season is settled: on to the next one.
+    /// Leaves the season that's settled, and loads the next one.
     public static async Task ResetAsync()
     {
         if (Wins is { } wins && wins.season == Manager.TableInfo?.SeasonId) Wins = wins with { trophies = 0 };
@@ -70,7 +71,7 @@ public static partial class MasterLeague
 
     public static async Task RestartMasterLeagueFlowAsync()
     {
-        // What the board couldn't give, or the player didn't wait for.
+        // Gives out a prize that the board couldn't give, or that the player didn't wait for.
         _ = Collect();
         await ResetAsync();
         Speak();

@@ -4,14 +4,14 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// Trophies are stored with the wins that brought them, and belong to the
-/// season in which they were won, whenever the service hears of them.
+/// Each trophy is saved together with the win that earned it. It belongs to the season of that win, even if the service
+/// learns of it later.
 public static partial class MasterLeague
 {
     const string WinsKey = "MasterLeagueWins";
 
-    /// <param name="season">that the player has joined</param>
-    /// <param name="levels">so many the game had then</param>
+    /// <param name="season">the season that the player has joined</param>
+    /// <param name="levels">how many levels the game had when they joined</param>
     sealed record SeasonWins(string season, long end, int trophies, int levels);
 
     static SeasonWins? Wins
@@ -28,7 +28,7 @@ public static partial class MasterLeague
     static bool HasUnreported => Wins is { trophies: > 0 } wins
         && (Manager.TableInfo?.SeasonId != wins.season || MyInfo is not { } own || own.TrophyCount < wins.trophies);
 
-    /// Comes within the win's own write. It needs neither a network nor a league that is ready.
+    /// Called while a win is being saved, so that its trophy is saved with it. Works offline and before `InitAsync`.
     public static void OnWon(ClearInfo win)
     {
         if (!win.isMasterLevel)
@@ -42,7 +42,7 @@ public static partial class MasterLeague
         if (IsInitialized) LevelClear();
     }
 
-    /// Whether the last win was worth one, once.
+    /// Returns whether the last win earned a trophy, and forgets it: the next call returns false.
     public static bool TakeTrophy()
     {
         var isTrophy = state.IsTrophy;
@@ -50,10 +50,11 @@ public static partial class MasterLeague
         return isTrophy;
     }
 
-    /// All that the service hasn't heard of goes there in one step.
+    /// Sends all trophies that the service doesn't know yet.
     public static void LevelClear() => _ = CheckTableInfo();
 
-    /// Somebody has played on elsewhere, or comes back to a season that he had left because of a wrong clock.
+    /// Takes over the service's trophies if the player has won more on another device, or is back in a season that a wrong clock
+    /// had ended.
     static void TakeOver()
     {
         if (Manager.TableInfo is not { } table || MyInfo is not { IsRewarded: false } own || table.EndTimestamp < Now) return;
@@ -74,7 +75,7 @@ public static partial class MasterLeague
         Enter(season.SeasonId, season.StartTimestamp, season.EndTimestamp, 0);
     }
 
-    /// The old levels come in a new order, the same for everybody in this season.
+    /// Starts a season for the player. `start` is the seed that shuffles the old levels, so all players get the same order.
     static void Enter(string season, long start, long end, int trophies)
     {
         Preferences.Together(() =>
@@ -87,7 +88,7 @@ public static partial class MasterLeague
         state.JoinStateChanged?.Invoke(JoinStatus.Joined);
     }
 
-    /// New levels have come with an update, and the season for which they waited is over.
+    /// Lets the player play levels that an update has brought, now that the season is over. Returns false if there are none.
     public static bool DisjoinIfAnyUnsolvedLevelRemains()
     {
         if (DataManager.PlayableMaxLevel == DataManager.MaxLevel) return false;
@@ -96,7 +97,7 @@ public static partial class MasterLeague
         return true;
     }
 
-    /// At the start, before anybody asks how far the player is: levels that are new to him wait until his season ends.
+    /// Called at the start, before anything reads the player's progress: levels from an update wait until the player's season ends.
     public static void KeepSeason()
     {
         if (Wins is { } wins && wins.levels < DataManager.MaxLevel && Now <= wins.end) DataManager.PlayableMaxLevel = wins.levels;

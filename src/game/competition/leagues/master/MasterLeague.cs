@@ -5,8 +5,8 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// The league of those who have cleared the last level: for two weeks each level that they win again counts against twenty-nine others.
-/// What is known of it lies in <see cref="ChampionsLeagueManager"/>; here are the game's rules. Nothing of it exists for anybody else.
+/// The league for players who have cleared the last level: for two weeks they win old levels again, against 29 others.
+/// This class has the game's rules, <see cref="ChampionsLeagueManager"/> the data. Other players see nothing of the league.
 public static partial class MasterLeague
 {
     public enum JoinStatus { Joined, Disjoined }
@@ -35,7 +35,7 @@ public static partial class MasterLeague
     public static ChampionsLeagueInfo? LeagueInfo => Manager.LeagueInfo;
     public static string? MyUserId => UserIdManager.Instance.GetCurrentUserId();
 
-    /// Nobody moves it by the clock of his machine.
+    /// In milliseconds, by the service's clock: the player could change their device's.
     static long Now => ServerTime.Instance.GetServerTime().ToTimestamp();
 
     public static bool IsInitialized => state.IsInitialized;
@@ -50,10 +50,10 @@ public static partial class MasterLeague
     public static bool IsRewarded => MyInfo is { IsRewarded: true };
     public static bool HasSeasonOut => Manager.TableInfo is { } table && table.EndTimestamp < Now;
 
-    /// The player's season is over, and he hasn't taken yet what is his.
+    /// True if the player's season is over and not settled yet, even if their place brings no prize.
     public static bool HasRewardForClaim => IsInitialized && !IsRewarded && HasSeasonOut;
 
-    /// Somebody who could take part, in a season that he doesn't know yet. What he has won in an earlier one comes first.
+    /// True if the player can join the running season but hasn't yet. A prize from an earlier season has to be claimed first.
     public static bool NeedJoin => IsAvailable
         && state.IsTableKnown
         && IsLeagueRunning
@@ -72,7 +72,7 @@ public static partial class MasterLeague
         }
     }
 
-    /// He has joined, and his first trophy will open a table.
+    /// True if the player has joined but has no trophy yet. The first one opens a table for them.
     public static bool WaitsForTrophy => IsAvailable && IsJoined && MyInfo == null && Wins is { trophies: 0 };
 
     /// How long the player's table still counts.
@@ -92,11 +92,11 @@ public static partial class MasterLeague
         set => DataManager.Config.Set(LAST_OPEN_SEASON_ID_KEY, value);
     }
 
-    /// From the league's first two weeks on.
+    /// The present season's number, from 0 for the league's first one.
     public static int GetSeasonNumber() =>
         IsInitialized && LeagueInfo is { } info ? (int)((info.StartTimestamp - FirstStartDateTime.ToTimestamp()) / SeasonLength) : 0;
 
-    /// What a place brings, from 0 on.
+    /// The prize for a place, from 0 on; null if it has none.
     public static RewardData.Item? GetRewardInfo(int index)
     {
         if (Manager.GetRewards() is not { } rewards || index < 0 || index >= rewards.Length) return null;
@@ -106,10 +106,11 @@ public static partial class MasterLeague
 
     // ---- The start ----
 
-    /// Whoever is past the last level, or right before it, and everybody who was ever in a season: his prize may wait there.
+    /// Whether the game needs the league: for players past the last level or right before it, and for all who were ever in a season,
+    /// as a prize may wait there.
     public static bool IsWanted => LastOpenSeasonID.Length > 0 || DataManager.PlayedMaxLevel >= DataManager.PlayableMaxLevel - 1;
 
-    /// Once, and nobody waits for it.
+    /// Starts the league in the background. Later calls return the same task.
     public static Task InitAsync() => state.Start ??= Flow.Run(Begin);
 
     static async Task Begin()
@@ -122,7 +123,7 @@ public static partial class MasterLeague
         {
             if (!isConnected) return;
             OnUpdateTable();
-            // A season may have ended meanwhile.
+            // A season may have ended while there was no connection.
             if (state.IsTableKnown) Speak();
             else Flow.Run(ReadyLeagueData);
         });
@@ -142,7 +143,7 @@ public static partial class MasterLeague
         Speak();
     }
 
-    /// Also when a season ends while the game is open. New levels wait until then for whoever was in it.
+    /// Called for each new season, also while the game is open. Players who were in the last season get an update's levels now.
     static void OnInfoUpdated(ChampionsLeagueInfo info)
     {
         if (!IsInitialized) return;
@@ -165,8 +166,8 @@ public static partial class MasterLeague
 
     // ---- The table ----
 
-    /// Brings it up to date, and tells the service what it hasn't heard yet.
-    /// Whoever asks meanwhile gets an answer that is as new as his question.
+    /// Sends trophies that the service doesn't know yet, and updates `TableInfo`. Called during a check, it lets that one run
+    /// once more.
     public static Task CheckTableInfo()
     {
         var own = state;
@@ -183,7 +184,7 @@ public static partial class MasterLeague
             await Wait.Until(static () => !string.IsNullOrEmpty(MyUserId));
             var waited = HasRewardForClaim;
             own.IsTableKnown = await Update(MyUserId!);
-            // The answer to a claim got lost, but it was heard.
+            // The answer to a claim was lost, but the claim has succeeded: its prize is waiting.
             if (waited && own.IsTableKnown && Manager.TableInfo == null) _ = Collect();
         }
         OnUpdateTable();
@@ -197,7 +198,7 @@ public static partial class MasterLeague
         return state.IsTableKnown;
     }
 
-    /// Whether the service has answered.
+    /// Updates the player's table. Returns whether the service has answered.
     static async Task<bool> Update(string userId)
     {
         if (Manager.ReadTableInfoFromLocalData(userId) != null && IsRewarded) Manager.ResetTableInfo();
@@ -207,7 +208,7 @@ public static partial class MasterLeague
             var told = await Manager.LevelClear(userId, wins.season, wins.trophies);
             if (told == ChampionsLeagueManager.RequestResult.Ok) return true;
             if (told != ChampionsLeagueManager.RequestResult.NoTable) return false;
-            // That season was settled before.
+            // The trophies' season was settled before, so they aren't sent again.
             if (wins.end < Now && Wins == wins) Wins = wins with { trophies = 0 };
         }
         var result = await Manager.RequestGetChampionsLeagueTableByUserId(userId);
@@ -215,7 +216,7 @@ public static partial class MasterLeague
         return result is ChampionsLeagueManager.RequestResult.Ok or ChampionsLeagueManager.RequestResult.NoTable;
     }
 
-    /// The table with everybody's name. False where nobody answered.
+    /// Updates the player's table and the names in it. Returns false if the service hasn't answered.
     public static async Task<bool> SyncWithServer()
     {
         await CheckTableInfo();
@@ -223,7 +224,7 @@ public static partial class MasterLeague
         return state.IsTableKnown;
     }
 
-    /// Each is asked for once.
+    /// Asks for the names that aren't in `UserInfos` yet.
     static async Task LearnNames()
     {
         if (LeagueUserInfos is not { } rows) return;

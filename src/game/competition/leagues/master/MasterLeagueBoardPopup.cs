@@ -37,17 +37,17 @@ public sealed class MasterLeagueBoardPopup()
     protected override string? Missing(int shown) => shown == 0 ? "The table can't be shown right now.\nPlease try again later." : null;
     protected override Task<bool> Update() => MasterLeague.SyncWithServer();
 
-    /// What is set aside for somebody who has gone comes to him in the lobby.
+    /// If the player leaves before the prize arrives, they get it in the lobby.
     protected override async Task<bool> Claim()
     {
         if (!await MasterLeague.Claim()) return false;
         var isPaid = IsHere && await MasterLeague.CheckAndConsumeReward();
-        // Behind the table there's already the next season: a level that's begun right away counts in it.
+        // The next season starts while the table is still open, so that a level begun right afterwards counts in it.
         await MasterLeague.RestartMasterLeagueFlowAsync();
         return isPaid;
     }
 
-    /// A prize that waits, in the lobby.
+    /// Shows the table when the player enters the lobby while a prize is waiting.
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()

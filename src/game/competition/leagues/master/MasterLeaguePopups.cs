@@ -41,7 +41,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
         prizes.Show(static place => MasterLeague.GetRewardInfo(place - 1), ("img_GoldChest_small", "Boosters"));
     }
 
-    /// The first time it leads to how it works.
+    /// The first time, the tutorial follows.
     void OnClickContinue() => Flow.Run(static async () =>
     {
         var isNew = !MasterLeague.HasVisitedTutorial;
@@ -55,8 +55,8 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
     // ---- Joining ----
 
-    /// The first time notice, tutorial and the question for a name come before. Whoever knows the league joins at once, and is asked later:
-    /// a level that he'd win before would count in neither season.
+    /// Joins the new season. New players see the notice, the tutorial and the question for a name first. Others join at once, and
+    /// are asked for a name later: a level that they win before joining counts in no season.
     public static async Task ProcessMasterLeagueJoinFlowAsync()
     {
         var joining = World.Current.Get<Joining>();
@@ -71,13 +71,13 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
             if (isNew)
             {
                 await Ask();
-                // It leads there by itself.
+                // The notice leads to the tutorial by itself.
                 await Wait.Until(static () => MasterLeague.HasVisitedTutorial || !LevelPage.IsCurrent);
                 await Settled(isNew);
                 await ChangeNamePopup.AskNameless();
                 await Settled(isNew);
             }
-            // A level that was begun meanwhile belongs to the old order.
+            // A level that the player has begun meanwhile belongs to the old order.
             if (!LevelPage.IsCurrent || PageManager.IsChanging) return;
             MasterLeague.Join();
         }
@@ -87,7 +87,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
         await ChangeNamePopup.AskNameless();
     }
 
-    /// What others tell him meanwhile holds up nobody who has nothing to hear: the next level he clicks on is the new season's.
+    /// Waits until no popup is open. For players who know the league only two popups matter, so that their next level already counts.
     static Task Settled(bool isNew) => Wait.Until(() => isNew
         ? !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging
         : !PopupHelper.IsPopupOpen(nameof(ReadyPopup)) && !PopupHelper.IsPopupOpen(nameof(MasterLeagueBoardPopup)));
@@ -96,7 +96,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
     public sealed class Step : IPopupFlow
     {
-        /// Nobody waits for the league: it speaks up when it's ready.
+        /// The lobby doesn't wait for the league, which shows its popups when it's ready.
         public Task<FlowResult> OnLevelPageEnter()
         {
             if (!MasterLeague.IsInitialized)
@@ -126,7 +126,7 @@ public sealed class MasterLeagueTutorialPopup() : RulesPopup<MasterLeagueTutoria
     protected override void Enter() => MasterLeague.HasVisitedTutorial = true;
 }
 
-/// The league can't be reached, and the player has nothing else to do.
+/// Shown to players who have cleared every level, if they can't reach the league.
 public sealed class MasterLeagueCheckNetworkPopup : Popup<MasterLeagueCheckNetworkPopup>
 {
     public override SceneObject Tree() => Page(500, 440, new Ribbon("Master League"), true,
@@ -143,7 +143,7 @@ public sealed class MasterLeagueCheckNetworkPopup : Popup<MasterLeagueCheckNetwo
     {
         public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);
 
-        /// After a level, as long as none of the league's was won.
+        /// Shown after a level, as long as the player hasn't won any in the league.
         public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
         {
             if (!MasterData.IsMaster || MasterLeague.IsJoined || Reachability.Current.IsReachable || MasterData.LevelIndex > 0)

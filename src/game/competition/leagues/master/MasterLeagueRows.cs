@@ -2,13 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// Somebody at the table.
+/// A player's line in the league's table.
 public sealed class MasterLeagueUserItem : LeaderBoardUserItem
 {
     [Template(nameof(MasterLeagueUserItem))]
     internal static SceneObject Make() => Layout(new MasterLeagueUserItem(), "tab-rank");
 
-    /// <param name="index">from 0 on</param>
+    /// <param name="index">the player's place, from 0 on</param>
     public void SetData(int index, ChampionsLeagueTableInfo.LeagueUser row) =>
         SetData(new UserInfo(
             index + 1,
@@ -18,7 +18,7 @@ public sealed class MasterLeagueUserItem : LeaderBoardUserItem
             MasterLeague.GetRewardInfo(index)));
 }
 
-/// The player's place, and what it would bring him now.
+/// The player's place, and the prize that it would bring now.
 public sealed class MasterLeagueBoardRewardDisplay : LeaderBoardPlaceDisplay
 {
     public override void Display(int rank) => Display(rank, MasterLeague.GetRewardInfo(rank - 1), MasterLeague.Left > TimeSpan.Zero);

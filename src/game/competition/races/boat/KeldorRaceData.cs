@@ -7,14 +7,14 @@ namespace Glintmoor.Game.Competition.Races.Boat;
 
 public enum LeaderBoardState { NotJoined, Progressing, Finished }
 
-/// The race as its screens see it.
+/// A race as its screens show it: its season, the boats, and the prize once it's over.
 public sealed class KeldorRaceData(
     RankingDocument? rankingDocument, LeaderboardData? leaderboardData, ReceiveRewardResult? receiveRewardResult)
 {
     public RankingDocument? RankingDocument { get; private set; } = rankingDocument;
     public LeaderboardData? LeaderboardData { get; } = leaderboardData;
 
-    /// What a finished race brings.
+    /// The player's prize; null until the race is over.
     public ReceiveRewardResult? ReceiveRewardResult { get; } = receiveRewardResult;
 
     public void ChangeRankingDocument(RankingDocument? newRankingDocument) => RankingDocument = newRankingDocument;
@@ -23,18 +23,18 @@ public sealed class KeldorRaceData(
     public bool HasReward =>
         ReceiveRewardResult is { result: ReceiveRewardResultType.Success } reward && KeldorRaceDataHelper.HasReward(reward.rewardInfo);
 
-    /// It's certain that nothing waits there. A silent service only doesn't say.
+    /// True if the race is over and surely has no prize for the player. Stays false if the service hasn't answered.
     public bool IsWithoutReward => State == LeaderBoardState.Finished
         && !HasReward
         && ReceiveRewardResult is { IsAllowRemoveCacheBeforeClaim: true } or { result: ReceiveRewardResultType.Success };
 
-    /// By which it's known whether he has seen how it ended.
+    /// Names this race for `Endings`, which remembers whether the player has seen how it ended.
     public string Ending => $"boats {LeaderboardData?.groupId}";
 
     public KeldorRaceItemData? Mine => KeldorRaceDataHelper.GetMyItemData(LeaderboardData);
 }
 
-/// One boat.
+/// A boat in the race: its lane, its player and their team.
 public sealed class KeldorRaceItemData : KeldorItemData
 {
     TeamInfo? teamInfo;
@@ -46,7 +46,7 @@ public sealed class KeldorRaceItemData : KeldorItemData
     public bool IsMe { get; private set; }
     public int LaneNumber { get; private set; }
 
-    /// The service knows the player by the name under which he joined; he may have chosen one since.
+    /// The service has the name with which the player joined. They may have chosen another one since.
     public override string Name => IsMe ? Leagues.Leaderboard.ExternalFunctionsDelegate.Name : base.Name;
     public override TeamInfo? TeamInfo => teamInfo;
 
@@ -85,7 +85,7 @@ public sealed class KeldorRaceItemData : KeldorItemData
             + $"hasTeam:{HasTeam}, teamId:{TeamId}, teamName:{TeamName}, teamBadge:{TeamBadgeIndex}]";
 }
 
-/// Questions about a race that anybody may ask.
+/// Helpers that read a race's data.
 public static class KeldorRaceDataHelper
 {
     public const string MaxScoreKey = "goal", MinimumScoreToClaimRewardKey = "minimumLevelToClaimReward", RaceRankingType = "race";
@@ -107,7 +107,7 @@ public static class KeldorRaceDataHelper
             : board.isOver ? LeaderBoardState.Finished
             : LeaderBoardState.Progressing;
 
-    /// To which moment the lobby and the events tab count: until he sails along, to the last one to join.
+    /// The moment to which the lobby and the events tab count down: the last one to join or, once the player has joined, the end.
     public static DateTime CountsDownTo(RankingDocument document, LeaderBoardState state) =>
         state == LeaderBoardState.NotJoined && document.isJoinable ? document.lastTimeToJoin : document.endTime;
 
@@ -129,7 +129,7 @@ public static class KeldorRaceDataHelper
         return tiers?.Number(user.GetTier(document).ToString(CultureInfo.InvariantCulture)) ?? DefaultMaxScore;
     }
 
-    /// What the player would get for his present place.
+    /// The prize for the player's present place. Null if they have too few points for one.
     public static Dictionary<string, int>? GetMyReceivableReward(KeldorRaceData? data, IKeldorUser? user)
     {
         Debugger.Assert(data != null, "KeldorRaceDataHelper Invalid keldorRaceData");
@@ -146,7 +146,7 @@ public static class KeldorRaceDataHelper
     public static string RankToString(int rank) => rank switch { 0 => "", 1 => "1st", 2 => "2nd", 3 => "3rd", _ => $"{rank}th" };
 }
 
-/// The boat race among the rankings.
+/// Tells the service's client, `KeldorHelper`, which of the rankings is the boat race, and how it scores.
 [SendInterface(typeof(IKeldorUser))]
 public sealed class KeldorRaceUser : IKeldorUser
 {

@@ -19,7 +19,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     const string CloseButton = "Continue";
     const string EnterPopupSeasonKey = "KeldorRaceEnterPopupSeasonKey";
 
-    /// The greetings go on without a service that thinks for longer.
+    /// Seconds that the lobby's greetings wait for the service.
     const double Patience = .25;
 
     readonly KeldorRaceTimer timer = new() { Top = 66 };
@@ -62,7 +62,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
             window,
             new Image("lake-frame") { Top = 112, TakesTouch = false },
             timer, description, confirmButton, buffering, prizeRoot);
-        // It comes by itself: nobody who reaches for the next level shall join a race.
+        // The popup opens by itself. It's moved up, so that a player who clicks where the next level's button was doesn't join a race.
         Panel.AnchoredPosition = new(0, 70);
         return page;
     }
@@ -77,7 +77,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
             .SetLoops(-1, LoopKind.BackAndForth);
     }
 
-    /// As on the lake, each tells at a tap what's in it.
+    /// Shows the prizes of the first three places. A click on one tells what's in it.
     void ShowPrizes()
     {
         ReleasePrizes();
@@ -133,7 +133,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         confirmButton.Clicked = action;
     }
 
-    /// How he finished; who took part in none hears that it's closed.
+    /// Tells how the player finished. If they weren't in the race, it says that the race is closed.
     string Ended => Question.IsWithoutReward ? LostDescription
         : Question.Mine is { } mine ? string.Format(CloseRaceDescription, KeldorRaceDataHelper.RankToString(mine.Rank))
         : ClosedDescription;
@@ -142,7 +142,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     public void ShowClose() => Show(Ended, CloseButton, "img_contents_finish", OnClickQuit);
     public void ShowContinue() => Show(Ended, CloseButton, "img_contents_finish", OnClickContinue);
 
-    /// The last moment to join has passed before the player's eyes. A start that runs is left alone.
+    /// Called when the time to join runs out while the popup is open. A join that's under way goes on.
     void ShowCloseAsync()
     {
         if (!connecting && confirmButton.Text == StartButton) ShowClose();
@@ -168,7 +168,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         GoOn(await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true)));
     }
 
-    /// Whoever has opened his chest meanwhile starts the next race.
+    /// If the player has opened the chest meanwhile, the popup offers the next race.
     void OnClickContinue()
     {
         if (connecting || KeldorRaceHelper.KeldorRaceData is not { } data) return;
@@ -176,7 +176,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         else SetData(data);
     }
 
-    /// To the lake, once this popup has gone.
+    /// Opens the popup with the lake, once this one has closed.
     static void GoOn(KeldorRaceData data) => Flow.Run(async () =>
     {
         await PopupManager.Settled();
@@ -192,7 +192,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     public override void OnClickClose() => OnClickQuit();
 
-    /// Leaving ends the wait for a start.
+    /// The back key works even while a join is under way, unlike the close button.
     public override void OnEscape()
     {
         if (CanEscape()) Answer(false);
@@ -202,7 +202,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     // ---- In the lobby ----
 
-    /// Not after a level: there the ready popup's banner leads on.
+    /// Shows the popup when the player enters the lobby. Between levels, the banner of the `ReadyPopup` leads to the race.
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => ShowKeldorRaceEnterPopupAsync();
@@ -226,7 +226,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     sealed class Late { public bool IsAwaited; }
 
-    /// What was told too late comes once the lobby rests.
+    /// If the service answers too late for the greetings, the popup comes once the lobby is idle.
     static async Task GreetLater(Task<KeldorRaceData> loading, Late late)
     {
         late.IsAwaited = true;
@@ -234,7 +234,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         {
             await loading;
             await LobbyRest.Come();
-            // He may have looked by himself since.
+            // The player may have opened the race since, so this reads the latest data.
             await Greet(KeldorRaceHelper.KeldorRaceData);
         }
         finally { late.IsAwaited = false; }
@@ -252,7 +252,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
                 await KeldorRaceProgressPopup.Ask(data);
                 await KeldorRaceHelper.ConfirmAsync();
                 break;
-            // Only what was shown counts as announced.
+            // A season only counts as announced if its popup is shown.
             case LeaderBoardState.NotJoined when document.isJoinable
                 && !KeldorRaceHelper.IsEventEndTime()
                 && KeldorRaceEnterPopupSeasonId != document.rankingUniqueId

@@ -2,18 +2,18 @@ using Glintmoor.Game.Competition.Races.Ranking;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// The prize crosses from the service into the wallet exactly once, whatever gets lost on the way.
+/// Claims the race's prize, so that the player gets it exactly once, even if a request or an answer is lost.
 public static partial class KeldorRaceHelper
 {
     const string ClaimKind = "boat race";
 
-    /// Whether it's in the wallet now. It goes on to its end, whoever has asked; whoever asks again meanwhile gets the same answer.
+    /// Returns whether the player has the prize now. A claim runs to its end; further calls meanwhile return the same task.
     public static Task<bool> ClaimAsync(KeldorRaceData data) =>
         state.Claiming is { IsCompleted: false } running ? running : state.Claiming = WithCancellation(_ => Claim(data), default);
 
     static async Task<bool> Claim(KeldorRaceData data)
     {
-        // One whose answer was lost comes first.
+        // An earlier claim whose answer was lost has to be settled first.
         await SettleAsync();
         if (!data.HasReward || data.ReceiveRewardResult?.rewardInfo is not { } prize) return false;
         if (data is not { RankingDocument.rankingId: { } ranking, LeaderboardData.groupId: { } race }) return false;
@@ -26,7 +26,7 @@ public static partial class KeldorRaceHelper
         finally { state.IsClaiming = false; }
     }
 
-    /// Finds out how a claim ended whose answer never came. However many ask, it's one question.
+    /// Finds out how a claim ended whose answer was lost. Calls meanwhile share one request.
     static Task<bool> SettleAsync() =>
         state.IsClaiming ? Task.FromResult(false)
             : state.Settling is { IsCompleted: false } running ? running
@@ -41,7 +41,7 @@ public static partial class KeldorRaceHelper
             case ReceiveRewardResultType.Success or ReceiveRewardResultType.SuccessButNotRanked:
                 ServiceClaim.Forget(ClaimKind);
                 return false;
-            // It was given, or another race has begun since; or nobody remembers it, who could pay it later.
+            // The service has given the prize already, or won't offer it again. So the player gets it now.
             case ReceiveRewardResultType.FailAlreadyClaimed
                 or ReceiveRewardResultType.FailStillOngoing
                 or ReceiveRewardResultType.FailRankingNotFound:

@@ -5,7 +5,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// The boat race: everything that its screens, and everybody else, want of it.
+/// The boat race for its screens and for other features: loads its data, joins, sends points and claims prizes.
 public static partial class KeldorRaceHelper
 {
     public const string RaceKeyString = "glintmoor-race";
@@ -18,13 +18,13 @@ public static partial class KeldorRaceHelper
 
     public static IKeldorUser? User => state.User ??= KeldorHelper.GetKeldorUser(RaceKeyString);
 
-    /// Told after every load, whoever asked for it.
+    /// Raised each time the race's data has been loaded.
     public static event Action<KeldorRaceData> OnKeldorRaceDataCalled { add => state.Called += value; remove => state.Called -= value; }
 
-    /// So many levels lead to the far shore.
+    /// Levels to win until the boat arrives.
     public static int MaxScore { get => state.MaxScore; set => state.MaxScore = value; }
 
-    /// What was known last.
+    /// The boats as they were loaded last.
     public static LeaderboardData? CachedLeaderboardData { get => state.CachedLeaderboardData; set => state.CachedLeaderboardData = value; }
     public static KeldorRaceData? KeldorRaceData { get => state.KeldorRaceData; set => state.KeldorRaceData = value; }
 
@@ -59,18 +59,18 @@ public static partial class KeldorRaceHelper
 
     public static bool IsUnlockedLevel() => DataManager.PlayedMaxLevel >= unlockLevel;
 
-    /// Too late to invite anybody.
+    /// True if the race ends so soon that nobody is invited any more, or if no race is known.
     public static bool IsEventEndTime() =>
         CachedRankingDocument is not { } document || document.endTime - ServerTime.Instance.GetServerTime() <= tooLate;
 
-    /// Everybody races with everybody.
+    /// The same for all players, so that they all race in one tier.
     public static int GetHighestClearedLevel() => 10;
 
     public static bool HasReward() => KeldorRaceData?.HasReward == true;
 
     // ---- The rankings ----
 
-    /// A screen that has gone doesn't wait any more; what it has begun goes on to its end. Whatever fails is an answer, too.
+    /// Runs `operation` to its end. Cancelling `token` only ends the caller's wait. Returns `otherwise` then, or if it fails.
     internal static async Task<T> WithCancellation<T>(Func<IKeldorUser, Task<T>> operation, CancellationToken token, T otherwise = default!)
     {
         Debugger.Verbose($"KeldorRaceHelper :: WithCancellation : Run {operation.Method.Name}");
@@ -103,7 +103,7 @@ public static partial class KeldorRaceHelper
         return document;
     }
 
-    /// A point, a join or a claim is on its way: boards read now would be old at once.
+    /// True while a point, a join or a claim is being sent: boats loaded now would be outdated at once.
     public static bool WaitForGetLeaderboardData => state.submittingCount + state.joiningCount + state.confirmingCount > 0;
 
     public static async Task<LeaderboardData?> GetLeaderboardDataAsync(bool forceUpdate, CancellationToken token = default)
@@ -117,30 +117,30 @@ public static partial class KeldorRaceHelper
 
     public static async Task<JoinResultType> JoinAsync(CancellationToken token = default)
     {
-        // A race that's over makes room for the next one.
+        // A finished race without a prize has to be confirmed before the player can join the next one.
         if (KeldorRaceData is { IsWithoutReward: true } && !await ConfirmAsync(token)) return JoinResultType.FailServerException;
         state.joiningCount++;
         JoinResultType joined;
         try { joined = await WithCancellation(client.Join, token, JoinResultType.FailUnknownResultCase); }
         finally { state.joiningCount--; }
-        // The lobby shows his place, also to those who have left before the answer came.
+        // Loads the race anew for the lobby, even if the player has closed the popup meanwhile.
         if (joined is JoinResultType.Success or JoinResultType.AlreadyJoined) _ = Flow.Run(static () => GetKeldorRaceDataAsync(false));
         return joined;
     }
 
-    /// A won level moves the boat by one. The point is kept before this returns to its caller.
+    /// Moves the boat by one after a won level. The point is saved before this method returns its task.
     public static async Task<LeaderboardData?> SubmitAsync(CancellationToken token = default)
     {
         state.submittingCount++;
         LeaderboardData? board;
         try { board = await WithCancellation(client.Submit, token); }
         finally { state.submittingCount--; }
-        // It may have been the last one, and then a chest waits.
+        // If that was the last point, the race is over and a chest may wait.
         if (board != null) _ = Flow.Run(static () => GetKeldorRaceDataAsync(false));
         return board;
     }
 
-    /// The race has been seen to its end, and what it brought is known.
+    /// Tells the service that the player has seen how the race ended. From then on the prize counts as claimed.
     public static async Task<bool> ConfirmAsync(CancellationToken token = default)
     {
         state.confirmingCount++;

@@ -5,7 +5,7 @@ using Glintmoor.Game.Competition.Races.Ranking;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// The race below the page on which the player readies for a level: come along, this is how you stand, here's your chest.
+/// The race's banner below the popup that starts a level. It invites the player, shows the boats, or offers the chest.
 public sealed class KeldorRacePopupBanner : Component
 {
     const float Below = 205;
@@ -18,7 +18,7 @@ public sealed class KeldorRacePopupBanner : Component
 
     internal const float Width = 600, Height = 150;
 
-    /// A strip of the lake.
+    /// Makes the banner, with a strip of the lake as its background.
     public static Element Make()
     {
         var banner = new KeldorRacePopupBanner();
@@ -95,7 +95,7 @@ public sealed class KeldorRacePopupBanner : Component
         var joined = await Wait.For(KeldorRaceHelper.JoinAsync());
         if (joined is not (JoinResultType.Success or JoinResultType.AlreadyJoined))
             KeldorRaceToastMessageAnimPopup.Show("Can not join the race. Please try again later.");
-        // The lobby behind hears of it together with this banner.
+        // Loading the race anew updates this banner, and also the lobby behind it.
         else await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true));
         start.ShowConnecting(false);
     });
@@ -106,7 +106,7 @@ public sealed class KeldorRacePopupBanner : Component
     });
 }
 
-/// An invitation, or a chest to open.
+/// The banner's content with a button: an invitation, or a chest to open.
 public sealed class KeldorRacePopupBannerInfo : Element
 {
     readonly Image picture = new() { Left = 26, Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
@@ -130,7 +130,7 @@ public sealed class KeldorRacePopupBannerInfo : Element
     public void ShowConnecting(bool show) => (button.Active, buffering.Active) = (!show, show);
 }
 
-/// Everybody in the order of the race, before the goal line or behind it.
+/// The banner's content during a race: all boats by their place, before the goal line or past it.
 public sealed class KeldorRacePopupBannerProgress : Element
 {
     const int Users = 5;
@@ -180,12 +180,12 @@ public sealed class KeldorRacePopupBannerProgress : Element
             user.Position = new(hasArrived ? line + (goalLinePosX - rank1UserPosX) : rank1UserPosX - gap * i, 0);
         }
         goalLine.Position = new(line, 0);
-        // Whoever has arrived stands there.
+        // Boats that have arrived stand where the chest was.
         chest.Active = line == goalLinePosX;
     }
 }
 
-/// One of them.
+/// A boat in the banner, with its place, name and points.
 public sealed class KeldorRacePopupBannerUser : Element
 {
     const string ScoreFormat = "{0}/{1}";

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// A boat on the water. It lies at its bow, bobs in its own time, and lifts the bow while it glides.
+/// A boat on the water. It's placed by its bow, bobs in a rhythm of its own, and lifts the bow while it glides.
 public sealed class KeldorRaceProgressPopupRacer : Element
 {
     const float Period = 2.4f, Rise = 3, Roll = 1.5f, Lift = 3, Fast = 190, Settles = .12f;
@@ -40,7 +40,7 @@ public sealed class KeldorRaceProgressPopupRacer : Element
 
     public void SetScore(int value) => score.Text = value.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
-    /// From the left of the stage.
+    /// Where the bow is, in stage units from the left.
     public float Bow
     {
         get => bow;
@@ -51,7 +51,7 @@ public sealed class KeldorRaceProgressPopupRacer : Element
         }
     }
 
-    /// It stands there, without having come from anywhere.
+    /// Puts the boat there at once, without a wake as if it had glided.
     public void Moor(float at) => last = Bow = at;
 
     /// Where a crown would sit: on the front sail, where it hides nobody's name.
@@ -76,7 +76,7 @@ public sealed class KeldorRaceProgressPopupRacer : Element
     }
 }
 
-/// Whose boat it is, and for which team it sails.
+/// The name and the team of a boat's player, at the lower edge of the lane.
 public sealed class KeldorRaceProgressPopupPlayer : Element
 {
     const float Gap = 10, LongestName = 230;
@@ -95,7 +95,7 @@ public sealed class KeldorRaceProgressPopupPlayer : Element
         Add(new Row { Stretch = true, Justify = Align.Start, Spacing = Gap, Children = [you, name, teamIcon, teamName] });
     }
 
-    /// What doesn't fit before the finish ends in dots.
+    /// Shows a text in at most `room` stage units. A longer one ends in dots.
     static void Write(Label label, string text, float room) =>
         (label.Text, label.Width) = (text, Math.Min(room, Label.Measure(text, label.Style, readsTags: false).X + 1));
 
@@ -147,11 +147,11 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
         new() { Position = RaceLake.At(16 + 230, RaceLake.Top(lane) + RaceLake.Height(lane) - (lane == 0 ? 18 : 13)) };
     public KeldorRaceItemData? Row { get; private set; }
 
-    /// What lies behind the boats, and what before them.
+    /// Parts drawn behind all boats, and parts drawn in front of them.
     public SceneObject[] Behind => [floats, jetty];
     public SceneObject[] Before => [buoy, flare, sparks];
 
-    /// The boat lies where the player last saw it.
+    /// Puts the boat where the player last saw it, at the score `seen`. Without a row the lane is empty.
     public void SetData(KeldorRaceItemData? row, int seen)
     {
         Row = row;
@@ -170,7 +170,7 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
 
     public static float GetRacerNextLocalPosition(int score, int maxScore) => RaceLake.Bow(score, maxScore);
 
-    /// To where it is by now; the score on its sail changes on the way.
+    /// Lets the boat glide from the score `seen` to its present one. The number on its sail counts up on the way.
     public void Glide(KeldorRaceItemData row, int seen)
     {
         Row = row;
@@ -189,7 +189,7 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
 
     public bool IsGliding => gliding is { IsActive: true };
 
-    /// The floats give way, the buoy flares up, sparks fly.
+    /// Plays the effects of a boat that crosses the goal line.
     void Arrive()
     {
         _ = floats.PunchScale(new(.5f, -.06f), .6, 6, .6f);
@@ -240,12 +240,12 @@ public sealed class RacePrize : Element
         button.SetReward(prize);
     }
 
-    /// The player has what was in it.
+    /// Shows the chest open, once the player has its prize.
     public void Open() => Show("open");
 
     void Show(string state) => chest.Sprite = SpriteCacheHelper.Get($"icon_rank{place}_box_{state}");
 
-    /// What it brings, told above this chest or another one that stands for it.
+    /// Shows the prize in a bubble above its medal or, if given, above another picture of its chest.
     public void Tell(SceneObject? chest = null) => button?.Tell(chest);
 
     public int Lane { get; private set; } = -1;
@@ -275,7 +275,7 @@ public sealed class RacePrize : Element
     }
 }
 
-/// The medal of a place. It tells for a moment what the place brings.
+/// The medal of a place. A click shows for a moment what the place brings.
 public sealed class KeldorRaceProgressPopupRankButton : Recycler
 {
     const int Medals = 5, Winners = 3;
@@ -286,7 +286,7 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     public required Row rewards { get; init; }
     readonly List<KeldorRaceProgressPopupRewardItem> items = [];
 
-    /// Where the bubble stands, from its medal and from the middle of a chest.
+    /// Where the bubble stands, measured from the medal and from the middle of a chest.
     static readonly Vector2 above = new(-36, 84), aboveChest = new(-88, 62);
 
     public bool IsInteractable { get; private set; }
@@ -315,7 +315,7 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
         return new Element { Children = [medal, board] }.With(made);
     }
 
-    /// Answers a click wherever it stands.
+    /// Passes on clicks on its object, wherever that stands.
     sealed class Press : Component, IPointerClick
     {
         public required Action Clicked { get; init; }
@@ -369,7 +369,7 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     public async Task ShowRewardAsync()
     {
         Tweens.Current.KillTarget(rewardBoard);
-        // Over the boats.
+        // Drawn in front of the boats.
         rewardBoard.Order = ((Visual)Object).Order + 1;
         (rewardBoard.Opacity, rewardBoard.Scale) = (0, Vector2.One);
         LatestBubble.Show(rewardBoard);
@@ -382,7 +382,7 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     }
 }
 
-/// One thing in a prize.
+/// One item of a prize, with its count or its minutes.
 public sealed class KeldorRaceProgressPopupRewardItem : Recycler
 {
     public required Image itemImage { get; init; }

@@ -13,7 +13,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     const double Glance = .45, Refresh = 20, PrizeComes = 1.2, PrizeSlides = .7;
     const string SeenKey = "KeldorRaceSeen";
 
-    /// How far everybody was when the player last looked.
+    /// The scores in a group when the player last looked, by user id.
     sealed record Seen(string Group, Dictionary<string, int> Scores);
 
     readonly KeldorRaceProgressPopupRaceLine[] lines =
@@ -97,7 +97,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             ],
         };
         page.Add<Component>(new Order(this));
-        // The lake is its own dusk: it has faded before it gets smaller than the window.
+        // There's no curtain behind the lake: the page itself fades, before it gets smaller than the window.
         return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new KeldorRaceCustomScaleAnimation
         {
             root = page,
@@ -130,7 +130,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             .OrderBy(static r => KeldorRaceDataHelper.IsMyItemData(r) ? 0 : 1)
             .ThenBy(static r => r.LaneNumber)];
 
-    /// Everybody lies where the player last saw him, and glides to where he is by now.
+    /// Shows all boats where the player last saw them. From there they glide to where they are now.
     public void SetData(KeldorRaceData? data)
     {
         rewardButton.Active = false;
@@ -158,7 +158,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
     void ShowProgress(int score) => (bar.Value, progress.Text) = (score / (float)Goal, Progress(score));
 
-    /// How it has ended is told once the boats have come as far.
+    /// Updates the texts. They only tell how the race has ended once the boats have glided that far.
     void Tell(KeldorRaceData data, List<KeldorRaceItemData> rows)
     {
         var isSeen = rows.All(r => SeenOf(r) == r.Score);
@@ -172,12 +172,12 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             : data.IsWithoutReward ? over
             : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
         goalChest.Active = !data.IsWithoutReward && !rewardButton.Active;
-        // No chest covers the bar's end any more.
+        // Further right, as no chest covers the bar's end any more.
         if (data.IsWithoutReward) progress.Position = RaceLake.At(354, 1055);
         host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;
     }
 
-    /// The others sail on while the player looks, and a race may end before his eyes.
+    /// Loads the race again and again while the popup is open: the others go on, and the race may end.
     async Task Watch(KeldorRaceData data)
     {
         await PopupManager.Settled();
@@ -249,7 +249,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
     // ---- While the boats glide ----
 
-    /// Whose boat is how far, as it's seen now. Boats at the same place keep the order of the race.
+    /// The place of a lane's boat as it's seen now, maybe while boats glide. Boats side by side keep the order of the race.
     int PlaceOf(int lane)
     {
         var place = 1;
@@ -275,13 +275,13 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             if (place == 1) Crown(lane, atOnce);
             if (lane != 0 || place == ownPlace) continue;
             ownPlace = place;
-            // What he would win now, or could win next.
+            // The prize that the player would win now or, from the fourth place on, could win next.
             goalBox.Sprite = SpriteCacheHelper.Get($"icon_rank{Math.Min(place, Winners)}_box_close");
             goalMedal.Sprite = SpriteCacheHelper.Get($"icon_medal_{Math.Min(place, Winners)}_s");
         }
     }
 
-    /// Nobody leads before anybody has moved.
+    /// Moves the crown to the leader's boat. It's hidden as long as no boat has left the start.
     void Crown(int lane, bool atOnce)
     {
         crown.Active = lines[lane].Racer.Bow > RaceLake.Start + 1;
@@ -289,7 +289,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         (leader, crownFrom, crownWay) = (lane, crown.Position, atOnce ? 1 : 0);
     }
 
-    /// The lights on the player's lane go on as his bow passes them.
+    /// Turns on the lights on the player's lane that their boat's bow has passed. `isSeen` adds effects.
     void Light(bool isSeen)
     {
         for (; lit < lights.Length && RaceLake.Bow(lit + 1, KeldorRaceHelper.MaxScore) <= lines[0].Racer.Bow + .5f; lit++)
@@ -307,7 +307,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
         protected override void OnUpdate()
         {
-            // Developers needn't win fifteen levels.
+            // Developers can press M instead of winning a level.
             if (Input.Current.IsKeyUp(Key.M) && Profile.IsEnableCheat) _ = KeldorRaceHelper.SubmitAsync();
             var isGliding = false;
             foreach (var line in lake.lines) isGliding |= line.IsGliding;
@@ -335,17 +335,17 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     public override void OnClickCurtain() { }
     void OnClickInfomation() => _ = DedizErurInfoPopup.Ask();
 
-    /// The chest opens before the lake; behind it the next race waits.
+    /// Opens the chest in front of the lake. After that, the popup for the next race follows.
     void OnClickRewardButton() => Flow.Run(this, () => Once(async () =>
     {
         if (KeldorRaceHelper.KeldorRaceData is not { } data) return;
-        // An emptied chest can't be opened again, also if its prize came after he had left it. By then the next race may be known.
+        // Without `HasReward` the prize was given already, maybe after the player had left the chest, which then only is shown open.
         if (data.HasReward && !await KeldorRaceRewardPopup.Ask(data)) return;
         treasureBox.Sprite = SpriteCacheHelper.Get($"icon_rank{wonRank}_box_open");
         prizes.ElementAtOrDefault(ownPlace - 1)?.Open();
         description.Text = $"You finished {KeldorRaceDataHelper.RankToString(wonRank)}!";
         await Wait.Seconds(.5);
-        // It goes on after this popup has gone.
+        // This flow has no owner, as it goes on after the popup has closed.
         _ = Flow.Run(static async () =>
         {
             await PopupManager.Settled();

@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// The chest of a place: it comes in, and waits for a tap.
+/// The chest for the player's place. It falls in, and waits for a click.
 public sealed class KeldorRaceRewardPopup : PrizeChest<KeldorRaceRewardPopup, KeldorRaceData>
 {
     readonly Label description = new("", TextStyle.Label.At(32)) { Top = 302, Width = 600, Height = 44 };
@@ -41,7 +41,7 @@ public sealed class KeldorRaceRewardPopup : PrizeChest<KeldorRaceRewardPopup, Ke
     {
         clickableCurtain.Enabled = openChest.Active = hint.Active = false;
         closedChest.Active = true;
-        // It falls in and lands heavily.
+        // The chest falls in and lands heavily.
         (closedChest.Position, closedChest.Scale) = (Place + new Vector2(0, 620), new(.9f, 1.1f));
         _ = TweenVerbs.Sequence(closedChest)
             .Append(closedChest.MoveTo(Place, .34).SetEase(Ease.InQuad))
@@ -51,7 +51,6 @@ public sealed class KeldorRaceRewardPopup : PrizeChest<KeldorRaceRewardPopup, Ke
         await Wait.Seconds(.6);
         (clickableCurtain.Enabled, hint.Active) = (true, true);
         _ = hint.PunchScale(new(.2f), .3, 3);
-        // It can't wait.
         while (closedChest.Active)
         {
             await closedChest.PunchRotation(7, .5, 14);
@@ -88,7 +87,7 @@ public sealed class KeldorRaceRewardPopup : PrizeChest<KeldorRaceRewardPopup, Ke
         return false;
     }
 
-    /// Whatever the player presses opens the chest, and then claims.
+    /// Close button and back key do what a click on the chest does: it opens, then the prize is claimed.
     public override void OnClickClose()
     {
         if (clickableCurtain.Enabled) OnClickChestCurtain();
@@ -96,7 +95,7 @@ public sealed class KeldorRaceRewardPopup : PrizeChest<KeldorRaceRewardPopup, Ke
     }
 }
 
-/// One kind of prize.
+/// Describes an item of the prize for the chest.
 static class KeldorRaceRewardPopupItemDrawer
 {
     public static ChestPrize DrawReward(string rewardId, int count)

@@ -7,10 +7,10 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// The race at the lobby's edge: the player's place, and how long it lasts.
+/// The race's badge at the lobby's edge: the player's place, and the time left.
 public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race")
 {
-    /// A silent service doesn't hold anybody for longer.
+    /// Seconds that a click waits for the service. After that it uses the data known already.
     const double Patience = 3;
 
     readonly Label rankText = new("", TextStyle.Number.At(30)) { Position = new(-34, 44) };
@@ -27,7 +27,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         if (KeldorRaceHelper.KeldorRaceData is { } data && !IsOutdated(data)) SetData(data);
     }
 
-    /// A season has ended since, or its last moment to join has passed. A race that's over waits for its player.
+    /// Whether the data has to be loaded anew: the season or the time to join is over, or a finished race's result is unknown.
     static bool IsOutdated(KeldorRaceData data)
     {
         if (data.RankingDocument is not { } document) return true;
@@ -35,7 +35,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         return ServerTime.Instance.GetServerTime() >= KeldorRaceDataHelper.CountsDownTo(document, data.State);
     }
 
-    /// Keeps what's known of the race up to date, also in a lobby that's never left.
+    /// Keeps the race's data up to date, also while the player stays in the lobby.
     sealed class Keeper
     {
         const double FirstPause = 5, LongestPause = 300, LooksEvery = 60;
@@ -61,13 +61,13 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
                     pause = FirstPause;
                     if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
                     if (known.IsWithoutReward) Endings.Tell(known.Ending, ShowLatestEnd);
-                    // The others sail on.
+                    // The other players go on, so the race is loaded again from time to time.
                     var next = World.Current.Clock.RealTime + LooksEvery;
                     bool IsTimeToLook() =>
                         known.State == LeaderBoardState.Progressing && LevelPage.IsCurrent && World.Current.Clock.RealTime > next;
                     await Wait.Until(() => KeldorRaceHelper.KeldorRaceData != known || IsOutdated(known) || IsTimeToLook());
                 }
-                // A win or another screen has asked.
+                // The race was already loaded anew, after a win or by another screen.
                 if (KeldorRaceHelper.KeldorRaceData is { } latest && latest != known)
                 {
                     known = latest;
@@ -106,7 +106,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         else await ShowEnd(data);
     }
 
-    /// Where he sees that others were faster, be it only while he looks on, he may try again.
+    /// Opens the lake. If the player has seen there that they won nothing, they are invited to the next race.
     static async Task ShowEnd(KeldorRaceData data)
     {
         await KeldorRaceProgressPopup.Ask(data);
@@ -116,11 +116,11 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
             data = latest;
         }
         await KeldorRaceHelper.ConfirmAsync();
-        // Whoever has gone on before the answer came isn't held up.
+        // A player who has gone on before the answer came isn't interrupted.
         if (PopupManager.CurrentPopup == null && LevelPage.IsCurrent) await KeldorRaceEnterPopup.Ask(data);
     }
 
-    /// Fresh if the service answers soon, otherwise what's known.
+    /// Loads the race's data. Returns what's known if the service takes longer than `Patience`.
     public static async Task<KeldorRaceData?> LoadDataAsync()
     {
         var loading = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
@@ -143,7 +143,7 @@ public sealed class DedizErurBanner() : EventBanner(
     protected override string AdditionalInfo => "Finished";
     protected override void OnTap() => Flow.Run(KeldorRaceSceneBanner.ClickBannerAsync);
 
-    /// He may join, or another season begin, while he looks.
+    /// Reads the data each time: the player may join, or another season begin, while the tab is open.
     static TimeSpan TimeLeft() => KeldorRaceHelper.KeldorRaceData is { RankingDocument: { } document } data
         ? KeldorRaceDataHelper.CountsDownTo(document, data.State) - ServerTime.Instance.GetServerTime()
         : default;

@@ -32,7 +32,7 @@ public class KeldorRaceTimer : Element
 
     public string Text => timerText.Text;
 
-    /// In UTC. It's written at once, or "Finished" would flash first.
+    /// Takes a time in UTC. The text is updated at once, or "Finished" would flash first.
     public void SetFinishTime(DateTime dateTime)
     {
         (finishDateTime, cachedTimeSpan) = (dateTime, TimeSpan.Zero);

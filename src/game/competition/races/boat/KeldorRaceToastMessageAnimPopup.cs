@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// A word to the player that floats up and goes.
+/// A short message that floats up and disappears.
 public sealed class KeldorRaceToastMessageAnimPopup : Recycler
 {
     const int InFront = 36000;
@@ -51,7 +51,7 @@ public sealed class KeldorRaceToastMessageAnimPopup : Recycler
         Order = InFront,
         Children =
         [
-            // The stage's middle is where it comes from.
+            // Fills the stage, so that the message starts in its middle.
             new Element
             {
                 Stretch = true,

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// Where everything stands on the lake, from the left and the top of the stage.
+/// Positions on the lake, in stage units from the left and from the top.
 static class RaceLake
 {
     public const float Own = 152, Other = 114, Start = 130, Goal = 480, Ashore = 526, GoalLine = 492;
@@ -15,14 +15,14 @@ static class RaceLake
     public static float Top(int lane) => lane == 0 ? First : First + Own + (lane - 1) * Other;
     public static float Height(int lane) => lane == 0 ? Own : Other;
 
-    /// Where a boat lies in the water.
+    /// The waterline on which a lane's boat lies.
     public static float Water(int lane) => Top(lane) + (lane == 0 ? 108 : 80);
 
-    /// Where its bow is after so many levels.
+    /// Where a boat's bow is after `score` levels.
     public static float Bow(int score, int maxScore) =>
         score >= maxScore ? Ashore : Start + (Goal - Start) / Math.Max(1, maxScore - 1) * score;
 
-    /// The water by night, never still: light comes and goes on it, most of it under the moon.
+    /// The lake by night. Light comes and goes on the water, most of it under the moon.
     public static Element Scenery() => new()
     {
         Width = 640, Height = 1136,
@@ -40,7 +40,7 @@ static class RaceLake
         ],
     };
 
-    /// Light on the player's lane, from the goal line to the left: its waves fit together, and a wide window shows them twice.
+    /// Light on the player's lane, left of the goal line: two equal pictures that fit together, as a wide window shows more than one.
     public static IEnumerable<Image> OwnLane()
     {
         const float length = 1308;
@@ -57,14 +57,14 @@ static class RaceLake
         Size = size, EndSize = 1.25f, Turn = (0, 0), FadesIn = .45f, FadesFrom = .5f, Tint = new Color(.93f, .97f, 1, strength),
     }).With(new Flowing());
 
-    /// Stands so far from the middle.
+    /// Sets the position, and returns the object.
     public static T At<T>(this T seen, float x, float y) where T : SceneObject
     {
         seen.Position = new(x, y);
         return seen;
     }
 
-    /// Full from the first moment.
+    /// Lets the particles look as if they had been there for a while.
     sealed class Flowing : Component
     {
         protected override void OnEnable() => ((Particles)Object).PlayOn();

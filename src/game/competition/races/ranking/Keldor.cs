@@ -5,13 +5,13 @@ using Glintmoor.Game.Platform.Backend;
 
 namespace Glintmoor.Game.Competition.Races.Ranking.Keldor;
 
-/// One season of one race.
+/// A season of a race, as the service describes it.
 public sealed record RankingDocument
 {
     public string? rankingId, rankingType;
     public int seasonNumber;
 
-    /// By place, from "1" on: what it brings, in the order in which it's shown.
+    /// The prizes by place, from "1" on. Each has its items in the order in which they're shown.
     public Dictionary<string, Dictionary<string, int>>? rewardInfo;
     public Dictionary<string, int>? groupSizeInfo, tierGroupCapacityMap;
     public Dictionary<string, string>? tierGroupMap;
@@ -23,7 +23,7 @@ public sealed record RankingDocument
     [JsonIgnore] public string rankingUniqueId => $"{rankingId}-{seasonNumber}";
 }
 
-/// The players who race against one another.
+/// A group of players who race against one another.
 public sealed record GroupDocument
 {
     public string? _id, rankingId;
@@ -70,11 +70,11 @@ public static class JsonConverter
 {
     public static string Serialize(object value) => Json.Write(value);
 
-    /// Throws on a text that is none.
+    /// Throws a `JsonException` if the text is damaged.
     public static T? Deserialize<T>(string text) => Json.Read<T>(text);
 }
 
-/// The service for timed races in small groups. What fails is no answer, and nobody is bothered.
+/// Calls the service for timed races in small groups. Calls that fail return null, and the player isn't told.
 public static class Backend
 {
     static State state => World.Current.Get<State>();
@@ -116,7 +116,7 @@ public static class Backend
         return ServiceCall.Post<T>("Keldor", apiUrl, paramJsonStr, state.timeOutSec, state.headers);
     }
 
-    /// Address and patience hold for the whole run.
+    /// The address and the timeout are read once per run.
     sealed class State
     {
         public readonly float timeOutSec = KeldorConfig.TimeOutSec;

@@ -6,15 +6,15 @@ using Environment = Glintmoor.Game.Platform.Backend.Environment;
 
 namespace Glintmoor.Game.Competition.Races.Ranking;
 
-/// A feature that races: which ranking is its own, and what it makes of the rows.
+/// A feature that uses a ranking, like the boat race. It tells which one, and makes its own rows from the service's.
 public interface IKeldorUser
 {
     string Key { get; }
 
-    /// What each submission adds.
+    /// Points that each submission adds.
     int SubmitScoreDelta { get; }
 
-    /// So far this machine may run ahead of the service.
+    /// How many points may be counted here before the service knows of them.
     int AllowedLocalServerScoreDiffWithBackup { get; }
     string Name { get; }
     int GetTier(RankingDocument? targetRanking);
@@ -23,15 +23,15 @@ public interface IKeldorUser
     KeldorItemData CreateKeldorItemData(string name, LeaderboardValue leaderboardValue, int rank);
 }
 
-/// The way to the rankings, and who takes part in them.
+/// Gives access to the rankings, and keeps the features that use them.
 public static class KeldorHelper
 {
     static State state => World.Current.Get<State>();
 
-    /// In the order in which they came.
+    /// The features by their keys, in the order in which they were added.
     public static IReadOnlyDictionary<string, IKeldorUser> KeldorUsers => state.Users;
 
-    /// Made when it's first needed; it stays the same, whatever deployment is chosen later.
+    /// Made when it's first needed, for the deployment chosen at that time. A later choice doesn't change it.
     public static KeldorHelperImpl Instance
     {
         get
@@ -74,7 +74,7 @@ public static class KeldorHelper
         if (KeldorConfig.UsePreInit) _ = Instance;
     }
 
-    /// He may have come to another account, whose races aren't the ones known here.
+    /// The player may have come to another account, whose races aren't the ones known here.
     static void OnCompleteTorvaneSocialLogin(LoginResult result, LoginBridge.TYPE type)
     {
         if (result is not (LoginResult.Success or LoginResult.SuccessWithResolveDuplicateLogin)) return;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Competition.Races.Ranking.Keldor;
 
 namespace Glintmoor.Game.Competition.Races.Ranking;
 
-/// What a race does for its player.
+/// The player's part in a race: joining, sending points, and the prize.
 public sealed partial class KeldorHelperImpl
 {
     public KeldorMyData? GetMyData(IKeldorUser user)
@@ -13,7 +13,7 @@ public sealed partial class KeldorHelperImpl
         return myDataStorage.GetMyData(user.Key);
     }
 
-    /// After the comparison, which may have brought it back.
+    /// Waits until the races were compared with the service, which may restore lost data.
     public async Task<KeldorMyData?> GetMyDataAsync(IKeldorUser user)
     {
         Check(user);
@@ -36,7 +36,7 @@ public sealed partial class KeldorHelperImpl
         CreateLeaderboardCache(user, own).ForceUpdate(board);
         myDataStorage.Add(user.Key, own);
         myDataStorage.Save();
-        // From now on it tells when his own race ends.
+        // Now that the player has joined, the ranking's end is the end of their own race.
         rankingsCache.ReserveUpdate();
         return joined.result;
     }
@@ -49,7 +49,7 @@ public sealed partial class KeldorHelperImpl
         return await Backend.Register(SessionKey, new(DeviceId, ranking.rankingId, tier, user.Name));
     }
 
-    /// One more. It's on this machine's disk before anybody is asked: whoever calls within a write keeps it together with that.
+    /// Adds points. They are saved before the first `await`, so a caller can save them together with other things.
     public async Task<LeaderboardData?> Submit(IKeldorUser user)
     {
         if (await SubmitInternal(user) is not { } board) return null;
@@ -68,7 +68,7 @@ public sealed partial class KeldorHelperImpl
         return await Send(user, own, target, nameof(Submit));
     }
 
-    /// How his group stands. What the service hasn't heard of yet is told on the way.
+    /// The standings of the player's group. Points that the service doesn't know yet are sent on the way.
     public async Task<LeaderboardData?> GetLeaderboardData(IKeldorUser user)
     {
         Check(user);
@@ -94,17 +94,17 @@ public sealed partial class KeldorHelperImpl
     public async Task<Dictionary<string, Dictionary<string, int>>?> GetRewardsInfo(IKeldorUser user) =>
         (await GetTargetRanking(user))?.rewardInfo;
 
-    /// Tells what the player's place brings. Nothing changes hands.
+    /// Asks what the player's place brings. It's only claimed by `Confirm`.
     public async Task<ReceiveRewardResult?> ReceiveReward(IKeldorUser user) =>
         await GetTargetRanking(user) is { rankingId: { } id } ? await ReceiveReward(id) : null;
 
-    /// Also of a race that isn't listed any more.
+    /// Asks what the player's place in this ranking brings, even if the ranking isn't listed any more.
     public async Task<ReceiveRewardResult?> ReceiveReward(string rankingId) =>
         await TorvaneHelper.WaitReady() && await Backend.ReceiveReward(SessionKey, new(DeviceId, rankingId)) is { } reply
             ? new(reply)
             : null;
 
-    /// The player has seen how it ended, and has his prize.
+    /// Tells the service that the player has seen how the race ended. From then on the prize counts as claimed.
     public async Task<bool> Confirm(IKeldorUser user) =>
         await TorvaneHelper.WaitReady()
             && await GetTargetRanking(user) is { } target

@@ -14,7 +14,7 @@ public enum KeldorState
     FailInitialize,
 }
 
-/// The rankings of one deployment: what is known of them, and how it's kept right.
+/// The rankings of one deployment. Keeps what is known of them, and compares it with the service.
 public sealed partial class KeldorHelperImpl
 {
     const double RankingsSeconds = 1, BoardSeconds = 30, FirstPause = 5, LongestPause = 300;
@@ -37,7 +37,7 @@ public sealed partial class KeldorHelperImpl
     static string? SessionKey => TorvaneHelper.SessionKey;
     static string DeviceId => FennickHelper.DeviceId;
 
-    /// Whoever calls for nobody is told so, and goes on.
+    /// Reports a missing user, but lets the call go on.
     static void Check(IKeldorUser? user, [System.Runtime.CompilerServices.CallerMemberName] string operation = "") =>
         Debugger.Assert(user != null, $"Keldor :: KeldorHelper :: {operation} : user is null !");
 
@@ -74,14 +74,14 @@ public sealed partial class KeldorHelperImpl
             ?? (myDataStorage.GetMyData(user.Key) is { } own ? CreateLeaderboardCache(user, own) : null);
     }
 
-    /// The next reader of his board gets it fresh.
+    /// Lets the next reader of the feature's board load it anew.
     public void ReserveUpdateCache(IKeldorUser user)
     {
         Check(user);
         GetLeaderboardCache(user)?.ReserveUpdate();
     }
 
-    /// This machine forgets his race.
+    /// Forgets the feature's race on this machine.
     public void RemoveCache(IKeldorUser user)
     {
         Check(user);
@@ -96,7 +96,7 @@ public sealed partial class KeldorHelperImpl
         foreach (var user in KeldorHelper.KeldorUsers.Values) RemoveCache(user);
     }
 
-    /// The service's order is the rank.
+    /// Makes a board from the service's rows. Their order is the rank.
     static LeaderboardData? TransformLeaderboardData(
         IKeldorUser user, GroupDocument? group, Dictionary<string, LeaderboardValue>? rows, int remainingTime, bool isOver)
     {
@@ -150,7 +150,7 @@ public sealed partial class KeldorHelperImpl
 
     public void InitForSocial() => UpdateAll();
 
-    /// Until it succeeds, less and less often. Only the latest call goes on.
+    /// Compares the races with the service, with growing pauses until it succeeds. A new call ends the ones before.
     public void UpdateAll()
     {
         var own = ++run;
@@ -167,7 +167,7 @@ public sealed partial class KeldorHelperImpl
                 if (isReady || KeldorConfig.Url == null) return;
                 await Wait.RealSeconds(pause);
                 if (run != own) return;
-                // Without an account there's nobody to race.
+                // The service only knows players with an account, so try to log in first.
                 if (TorvaneHelper.CurrentState == LoginState.Disconnected) await TorvaneHelper.Reconnect();
             }
         });
@@ -181,7 +181,7 @@ public sealed partial class KeldorHelperImpl
             return false;
         }
         if (await GetRankingDocuments() is not { } known) return false;
-        // A player who has never raced; what this machine remembers stays.
+        // The player has never raced. What this machine remembers stays.
         if (known.result == "failure") return known.reason == "user not found";
         myDataStorage.TrimWithGetRankingDocumentsResponse(known);
         foreach (var document in known.rankings ?? [])
@@ -202,7 +202,7 @@ public sealed partial class KeldorHelperImpl
         GetLeaderboardCache(user)?.ForceUpdate(TransformLeaderboardData(user, group, group.leaderboard, left, group.isOver));
     }
 
-    /// He raced on another machine, or this one has lost it.
+    /// Adds a race that only the service knows: the player joined it on another machine, or its data was lost here.
     void RestoreMyData(RankingDocument document)
     {
         if (FindKeldorUserWithRankingDocument(document) is { } user) myDataStorage.Add(user.Key, KeldorMyData.Create(document));
@@ -226,7 +226,7 @@ public sealed partial class KeldorHelperImpl
         }));
     }
 
-    /// Tells the service once more how far the player has come.
+    /// Sends the player's points again, without adding any.
     public async Task<LeaderboardData?> SubmitWithoutIncreaseScore(IKeldorUser user, bool ignoreKeldorState)
     {
         Check(user);
@@ -244,7 +244,7 @@ public sealed partial class KeldorHelperImpl
         return target == null ? null : await Send(user, own, target, nameof(SubmitWithoutIncreaseScore));
     }
 
-    /// The player's total; two calls may overtake each other.
+    /// Sends the player's total instead of new points, since two calls may overtake each other.
     async Task<LeaderboardData?> Send(IKeldorUser user, KeldorMyData own, RankingDocument target, string operation)
     {
         var score = own.score;

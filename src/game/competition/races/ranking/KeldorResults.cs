@@ -39,7 +39,7 @@ public sealed record JoinResult(JoinResultType result, LeaderboardData? leaderbo
     };
 }
 
-/// What a finished race brings: by item, in the order in which it's shown.
+/// The answer to the question for a prize. `rewardInfo` has its items in the order in which they're shown.
 public sealed record ReceiveRewardResult(ReceiveRewardResultType result, Dictionary<string, int>? rewardInfo)
 {
     public ReceiveRewardResult(ReceiveRewardResponse reply) : this(Read(reply), reply.reward) { }

@@ -5,7 +5,7 @@ using JsonIgnore = System.Text.Json.Serialization.JsonIgnoreAttribute;
 
 namespace Glintmoor.Game.Competition.Races.Ranking;
 
-/// A row of a board, as a race shows it.
+/// A player's row on a board. Each race has its own kind.
 public abstract class KeldorItemData
 {
     public string? UserId { get; protected set; }
@@ -20,7 +20,7 @@ public abstract class KeldorItemData
     public abstract TeamInfo? TeamInfo { get; }
 }
 
-/// Somebody's team, as others see it.
+/// A player's team, as others see it.
 public sealed class TeamInfo
 {
     public string teamId { get; }
@@ -38,7 +38,7 @@ public sealed class TeamInfo
 
     string Text(string key) => Convert.ToString(coreData.GetValueOrDefault(key), CultureInfo.InvariantCulture) ?? "";
 
-    /// -1 if it has none.
+    /// The index of the team's badge; -1 if it has none.
     public int teamBadge
     {
         get
@@ -51,7 +51,7 @@ public sealed class TeamInfo
     }
 }
 
-/// How a group stands, the leader first.
+/// The standings of a group, the leader first.
 public sealed class LeaderboardData
 {
     /// On this machine's clock, in UTC.

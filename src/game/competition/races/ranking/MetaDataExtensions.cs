@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Glintmoor.Game.Competition.Races.Ranking;
 
-/// What a service has noted beside a ranking or a racer.
+/// Reads the `metaData` that a service sends with a ranking or a player.
 static class MetaDataExtensions
 {
-    /// Some services write numbers as texts.
+    /// Returns null without a number. Some services write numbers as texts.
     public static int? Number(this Dictionary<string, object?>? data, string key)
     {
         var text = Convert.ToString(data?.GetValueOrDefault(key), CultureInfo.InvariantCulture);

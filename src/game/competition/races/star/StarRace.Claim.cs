@@ -7,18 +7,18 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// The prize crosses from the backend into the wallet exactly once, whatever gets lost on the way.
+/// Claims the race's prize, so that the player gets it exactly once, even if a request or an answer is lost.
 public static partial class StarRace
 {
     const string ClaimKind = "star race";
 
-    /// The prize that is in the wallet now. It goes on to its end, whoever has asked; whoever asks again meanwhile gets the same answer.
+    /// Claims the prize. Returns it if the player has it now, else null. A claim runs to its end; calls meanwhile return the same task.
     public static Task<RewardData.Item?> ClaimAsync() =>
         state.Claiming is { IsCompleted: false } running ? running : state.Claiming = Claim();
 
     static async Task<RewardData.Item?> Claim()
     {
-        // An old place would bring an old prize.
+        // The race is loaded first, as an outdated place would have the wrong prize.
         if (UserIdManager.Instance.GetCurrentUserId() is not { } userId || !await ReadyAsync(true, false, false) || !IsRewardable)
             return null;
         var (table, place) = (manager.CurrStarRush!, manager.State!.CurrRanking);
@@ -33,7 +33,7 @@ public static partial class StarRace
         finally { state.IsClaiming = false; }
         if (code == ErrorCode.NetworkError)
         {
-            // The next answer tells whether it was given.
+            // The next answer tells whether the prize was given.
             await ReadyAsync(true, false, false);
             return ServiceClaim.Open(ClaimKind) == null && !IsRewardable ? prize : null;
         }
@@ -42,10 +42,10 @@ public static partial class StarRace
             ServiceClaim.Forget(ClaimKind);
             return null;
         }
-        // Which place is paid is up to the backend.
+        // The backend decides for which place it pays.
         if (index + 1 != place) Note(table, prize = GetRewardByDayOfWeek(index + 1));
         ServiceClaim.Grant(ClaimKind, Where);
-        // Stars that were won before he read how it ended begin the next race.
+        // This also sends stars that were won before the claim: they begin the next race.
         _ = ReadyAsync(true, false, false);
         return prize;
     }
@@ -57,7 +57,8 @@ public static partial class StarRace
         _ => new() { [prize.itemName!] = prize.itemCount },
     }));
 
-    /// The answer to a claim got lost, and now it's known how the race stands: what waits there still can be claimed again.
+    /// Settles a claim whose answer was lost. If the race still offers its prize, it can be claimed again; else it was given, and is
+    /// granted now.
     static void SettleClaim()
     {
         if (ServiceClaim.Open(ClaimKind) is not { } claim) return;

@@ -5,24 +5,24 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// New stars are stored with the win that brought them, and go to the backend from there.
+/// New stars are saved together with the win that earned them, and then sent to the backend.
 public static partial class StarRace
 {
     const int MostAtOnce = 3;
 
-    /// Comes within the win's own write, which at a start may be before anything else is known. Challenges have levels of their own.
+    /// Called while a win is being saved, maybe at a start, when nothing else is known yet. Levels of challenges don't count.
     public static void OnWon(ClearInfo win)
     {
         var stars = win.currGrade - win.prevGrade;
         state.Gain = 0;
         if (win.place != null || stars < 1 || DataManager.PlayedMaxLevel < StarRushDataSource.OPEN_LEVEL) return;
         if (IsStarGettable) state.Gain = stars;
-        // A race that has begun since the last answer isn't known yet, but it counts.
+        // A race that has begun since the last answer isn't known yet, but the stars count in it.
         else if (!IsUnknown && !IsNextOpen) return;
         state.Stars.Add(stars);
     }
 
-    /// What the last win has brought to the race, once.
+    /// Returns the stars that the last win added to the race, and forgets them: the next call returns 0.
     public static int TakeGain()
     {
         var gain = state.Gain;
@@ -32,10 +32,10 @@ public static partial class StarRace
 
     static bool IsUnknown => manager.State is not { } rush || rush.CurrRanking < 1 && rush.CurrRushEndTime < NowMs;
 
-    /// Another race runs already while he hasn't read how his last one ended.
+    /// True if the next race already runs while the player hasn't claimed the last one's prize.
     static bool IsNextOpen => IsRewardable && manager.State is { IsBreakTime: false } next && next.CurrRushJoinEndTime >= NowMs;
 
-    /// The player's race, or the one that his next stars begin. The backend takes none before the prize of the last one was fetched.
+    /// The player's race, or the one that their next stars begin. The backend takes no stars until the last race's prize was claimed.
     static Outbox.Season? FindSeason()
     {
         if (manager.State is not { } rush) return null;
@@ -51,11 +51,11 @@ public static partial class StarRace
         return code == ErrorCode.NetworkError ? null : code == ErrorCode.None;
     }
 
-    /// So an earlier version kept the stars of a race that hadn't been counted yet.
-    /// <param name="Asked">so many were on their way, and <paramref name="Before"/> had arrived earlier</param>
+    /// Unsent stars, as an earlier version saved them.
+    /// <param name="Asked">how many of them were being sent, after <paramref name="Before"/> had arrived</param>
     sealed record Earlier(long End, int Count, int Asked, int Before);
 
-    /// Comes as soon as it's known how the race stands.
+    /// Takes over stars that an earlier version has saved. Called when the race is known.
     static void TakeOver()
     {
         const string key = "StarRace_Unsent";

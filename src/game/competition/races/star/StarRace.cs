@@ -6,8 +6,8 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// The star race: new stars lift the player at a table of twenty. What is known
-/// of it lies in <see cref="StarRushManager"/>; here are the game's rules.
+/// The star race: new stars lift the player in a table of twenty. This class has the game's rules,
+/// <see cref="StarRushManager"/> the data.
 public static partial class StarRace
 {
     public const string Where = "EVENT_STARRACE";
@@ -17,7 +17,7 @@ public static partial class StarRace
     static State state => World.Current.Get<State>();
     static StarRushManager manager => StarRushManager.Instance;
 
-    /// Nobody moves it by the clock of his machine.
+    /// The service's time: the player could change their device's clock.
     static DateTime Now => ServerTime.Instance.GetServerTime();
     static long NowMs => TeamDBController.DateTimeToFirebaseTimestamp(Now);
 
@@ -29,7 +29,7 @@ public static partial class StarRace
         return true;
     }
 
-    /// Asks how the race stands. True when there was an answer.
+    /// Loads the race. Returns whether the backend has answered.
     public static async Task<bool> ReadyAsync(bool isForceToUpdate, bool clearRushTable, bool withUsers)
     {
         if (manager.State != null && !isForceToUpdate
@@ -44,14 +44,14 @@ public static partial class StarRace
             Debugger.Warning($"ReadyAsync::ErrorCode {code}");
             return false;
         }
-        // What was asked before a claim knows nothing of it.
+        // An answer to a request from before or during a claim can't tell whether the claim succeeded.
         if (claims == state.Claims) SettleClaim();
         TakeOver();
         _ = state.Stars.Deliver();
         return true;
     }
 
-    /// An answer that can't be read is none.
+    /// Calls the backend. An answer that can't be read counts as `NetworkError`, like a missing one.
     static async Task<ErrorCode> Answered(Func<Task<ErrorCode>> call)
     {
         try { return await call(); }
@@ -70,10 +70,10 @@ public static partial class StarRace
 
     public static bool IsAlreadyInvolved => IsOkLevel && TeamDBController.Instance.IsConnected && manager.State is { CurrRanking: > 0 };
 
-    /// It's over, and the player hasn't taken yet what is his.
+    /// True if the player's race is over and they haven't claimed its result yet, even if their place has no prize.
     public static bool IsRewardable => IsAlreadyInvolved && manager.CurrStarRush is { MyData.IsRewarded: false } table && End(table) < Now;
 
-    /// New stars count now.
+    /// True while new stars count, be it in a race that the player only joins with them.
     public static bool IsStarGettable
     {
         get
@@ -88,14 +88,14 @@ public static partial class StarRace
 
     public static DateTime End(StarRushTable table) => TeamDBController.FirebaseTimestampToDateTime(table.EndTime);
 
-    /// By which it's known whether he has seen how it ended.
+    /// Names this race for `Endings`, which remembers whether the player has seen how it ended.
     public static string Ending => $"stars {manager.CurrStarRush?.EndTime}";
 
-    /// How long the player's race still takes, or the one that he could begin.
+    /// Time left in the player's race or, without one, in the race that they could join.
     public static TimeSpan Left =>
         TeamDBController.FirebaseTimestampToDateTime(manager.CurrStarRush?.EndTime ?? manager.State?.CurrRushEndTime ?? 0) - Now;
 
-    /// What a place brings, from 1 on. Each day on which a race ends has a booster of its own.
+    /// The prize for a place, from 1 on. Places 4 to 10 win a booster, which depends on the weekday on which the race ends.
     public static RewardData.Item? GetRewardByDayOfWeek(int index) => index switch
     {
         >= 1 and <= 3 => new(coins[index - 1]) { Where = Where },
@@ -117,7 +117,7 @@ public static partial class StarRace
         public Task<RewardData.Item?>? Claiming;
         public readonly Outbox Stars = new("StarRace_Wins", MostAtOnce, FindSeason, static () => ReadyAsync(true, false, false));
 
-        /// What the last win has brought.
+        /// Stars that the last win has added to the race.
         public int Gain;
     }
 }

@@ -8,7 +8,7 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// The race at the lobby's edge. Its number counts from the place that the player saw last to the one where he is now.
+/// The race's badge at the lobby's edge. Its number counts from the place that the player saw last to the present one.
 public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
 {
     const string SeenPlaceKey = "StarRace_Badge_Place", SeenRaceKey = "StarRace_Badge_EndTime";
@@ -19,7 +19,7 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
 
     protected override void OnWake() => Object.Add(rankText);
 
-    /// It also hears of the first stars, while it isn't seen yet, and of the network's return.
+    /// Refreshes the lobby when the race changes, and when the network is back. The badge itself can't listen while it's hidden.
     public static void Listen()
     {
         StarRushManager.OnStarRushTableChanged.AddListener(static _ => RefreshLobby());
@@ -65,7 +65,7 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
 
     static int Race => (int)((manager.CurrStarRush?.EndTime ?? 0) / 1000);
 
-    /// Once nobody stands before it.
+    /// Counts to the present place, once no popup covers the badge.
     async Task CountOn()
     {
         isCounting = true;
@@ -89,7 +89,7 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
             Flow.Run(() => rush.CurrRanking < 1 ? StarRaceNotiPopup.ShowAsync() : StarRaceBoardPopup.ShowAsync());
     }
 
-    /// How it ended is asked for until there's an answer.
+    /// Loads a race that's over, again and again until the backend has answered.
     sealed class End
     {
         const double Pause = 5;

@@ -5,7 +5,7 @@ using Glintmoor.Game.Account.Realtime.Drumond;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// For developers: a prize without a race, and more company at the table.
+/// Buttons for developers: one gives a prize without a race, the other adds a player to the table.
 public sealed partial class StarRaceBoardPopup
 {
     static readonly int[] levels = [50, 150, 250, 450, 850];

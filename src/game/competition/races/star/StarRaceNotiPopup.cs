@@ -8,7 +8,7 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// Tells a player that his new stars have brought him into a race.
+/// Tells a player that their new stars have brought them into a race.
 public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
 {
     internal const string StartLevelKey = "StarRace_StartLevel";
@@ -43,21 +43,21 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
         prizes.Show(StarRace.GetRewardByDayOfWeek);
     }
 
-    /// The player doesn't know this race yet, and his stars count in it.
+    /// True if the player's stars count in a race that this popup hasn't announced yet.
     public static bool IsDue => Reachability.Current.IsReachable
         && StarRace.IsOkLevel
         && manager.CurrStarRush is { } table
         && table.EndTime / 1000 != Preferences.GetInt(LastOpenKey)
         && StarRace.IsStarGettable;
 
-    /// Whoever the others don't know by a name yet may tell it now.
+    /// Shows the popup, and then asks players without a name to choose one.
     public static async Task ShowAsync()
     {
         await Ask();
         await ChangeNamePopup.AskNameless();
     }
 
-    /// After a won level only.
+    /// Shows the popup after a won level, but not when the player enters the lobby.
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);

@@ -6,13 +6,13 @@ using Glintmoor.Game.Competition.Leagues.Leaderboard;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// Somebody at the table.
+/// A player's line in the race's table.
 public sealed class StarRaceUserItem : LeaderBoardUserItem
 {
     [Template(nameof(StarRaceUserItem))]
     internal static SceneObject Make() => Layout(new StarRaceUserItem(), "star-on");
 
-    /// <param name="rank">from 0 on</param>
+    /// <param name="rank">the player's place, from 0 on</param>
     public void SetData(int rank, StarRushUser starRushUser)
     {
         var isOwn = starRushUser.UserId == TeamDBController.Instance.MyData.UId;
@@ -25,7 +25,7 @@ public sealed class StarRaceUserItem : LeaderBoardUserItem
     }
 }
 
-/// The player's place, and what it would bring him now.
+/// The player's place, and the prize that it would bring now.
 public sealed class StarRaceBoardRewardDisplay : LeaderBoardPlaceDisplay
 {
     public override void Display(int rank) => Display(rank, StarRace.GetRewardByDayOfWeek(rank), StarRace.Left > TimeSpan.Zero);

@@ -3,7 +3,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// A popup of the teams' kind with the chest's own sounds, in a deeper dusk. <see cref="PopupUtility"/> opens and closes it.
+/// Like the teams' popups, but with the chest's own sounds and a darker background. <see cref="PopupUtility"/> opens and closes it.
 public abstract class BasePopupHandler : Service.Screens.BasePopupHandler
 {
     const string Dusk = "vantleChest_UIBlocker";
@@ -16,7 +16,7 @@ public abstract class BasePopupHandler : Service.Screens.BasePopupHandler
     static SceneObject Layout() => UIBlocker.Make(.8f);
 }
 
-/// What the chest has to say in a few words.
+/// Short messages about the team chest.
 public static class MessageBoxAnim
 {
     const string Toast = "vantleChest_MessageBoxAnim";

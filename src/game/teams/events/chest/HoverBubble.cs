@@ -5,7 +5,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Explains something for a moment.
+/// A bubble that explains something, and hides after a moment.
 public sealed class HoverBubble : Component
 {
     const double Comes = .2, Stays = 2;
@@ -34,7 +34,7 @@ public sealed class HoverBubble : Component
         if (Object.TraverseParents().OfType<Canvas>().FirstOrDefault() is { } parent)
             (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + Above);
         Tweens.Current.KillTarget(this);
-        // What still fades out must not take the new one along.
+        // The last bubble may still be fading out, and would hide the new one when done.
         Tweens.Current.KillTarget(canvas);
         canvas.Opacity = 0;
         if (pos.LengthSquared() >= 1e-10f) scaleRoot.WorldPosition = pos;
@@ -52,7 +52,7 @@ public sealed class HoverBubble : Component
     }
 
     /// A bubble whose tail points at what it explains, from above or from below.
-    /// <param name="aside">so far the bubble stands beside its tail</param>
+    /// <param name="aside">how far the bubble is moved to the side, away from its tail</param>
     public static Canvas Make(Element content, out HoverBubble bubble, float aside = 0, bool isBelow = false)
     {
         var plate = new Row

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// From the service's words to the game's. What can't be read throws.
+/// Turns the service's answers into the game's records. Throws if an answer lacks something.
 public static class QarnVantleChestDataConverter
 {
     const string ChestEventType = "chest";
@@ -73,7 +73,7 @@ public static class QarnVantleChestDataConverter
             ConvertUnrewarded(reply.unrewarded!));
     }
 
-    /// Those of chests, the oldest first.
+    /// Chests with prizes that the player hasn't taken, the oldest first. Other events are left out.
     public static List<RewardNotTaken> ConvertUnrewarded(List<Unrewarded> unrewarded) =>
         [.. unrewarded.Where(static u => u.eventType == ChestEventType)
             .Select(static u => new RewardNotTaken(u.teamId, u.eventId, u.createdAt))
@@ -146,7 +146,7 @@ public static class QarnVantleChestDataConverter
 
     static string OwnTeam => Vantle.TeamDBController.Instance.MyData.TeamId;
 
-    /// Nobody opens the boxes of two teams in one event.
+    /// False if the player has already opened boxes with another team during this event.
     public static bool CanAccessPublicReward(ClickBadgeResponse reply)
     {
         if (reply.myrewardInfo!.Count < 2) return true;
@@ -155,7 +155,7 @@ public static class QarnVantleChestDataConverter
         return !boxes.Any(static box => box.rewarded);
     }
 
-    /// The player's own records come in any order; the team's boxes stand by their goals.
+    /// Marks the boxes that the player has opened. The player's records come in any order, the boxes by their goals.
     public static void UpdateClaimedRewardInfo(VantleChestProgress progress, ClickBadgeResponse reply)
     {
         if (!reply.myrewardInfo!.TryGetValue(OwnTeam, out var tiers)) return;
@@ -163,7 +163,7 @@ public static class QarnVantleChestDataConverter
         foreach (var (reward, mine) in progress.PublicRewards!.Zip(own)) reward.UpdateClaimInfo(mine.rewarded);
     }
 
-    /// "coin:100|hammer:2"
+    /// Reads a prize such as "coin:100|hammer:2".
     public static Dictionary<string, int> ConvertItemFromResponseItem(string item)
     {
         var prizes = new Dictionary<string, int>();

@@ -8,13 +8,13 @@ using static Glintmoor.Game.Teams.Events.Chest.Server.DBErrorCode;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Asks the service of the team chests. Whatever goes wrong comes back as an error code, and nothing is tried again.
+/// Calls the service of the team chests. Failures come back as error codes, and nothing is tried again.
 public static class QarnVantlechestServerConnector
 {
     const float TIMEOUT_SEC = 15;
     public const string ResponseSuccess = "success", ResponseFailure = "failure";
 
-    /// Read once, at the first use.
+    /// The service's address is read once, at the first use.
     sealed class State { public readonly string? _serverUrl = VantleChestConfig.Url; }
 
     static string Url(string path) => World.Current.Get<State>()._serverUrl + "/events/" + path;
@@ -94,7 +94,7 @@ public static class QarnVantlechestServerConnector
         var (error, reply) = await Ask<TReply>(key, url, request, name);
         if (error != None) return Told(name, new DBResult<TData>(error, default));
         try { return Told(name, new DBResult<TData>(convert(reply!))); }
-        // One odd value costs this answer, and nothing else.
+        // An unexpected value only makes this one call fail.
         catch (Exception e) when (IsAboutValues(e))
         {
             Debugger.Warning($"{nameof(QarnVantlechestServerConnector)} :: {name} :: error:{e.Message}");

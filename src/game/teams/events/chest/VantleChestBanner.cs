@@ -8,7 +8,7 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// The team chest at the lobby's edge. What the player has won for his team hops in here.
+/// The team chest's badge at the lobby's edge. Trophies that the player has won for the team hop into it.
 public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team chest")
 {
     const float Speed = 1.5f;
@@ -31,14 +31,14 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     static VantleChestManager manager => VantleChestManager.Instance;
     static Vantle.TeamDBController teams => Vantle.TeamDBController.Instance;
 
-    /// How the last chest ended he has seen, also before the game was closed. What is left in it calls him again.
+    /// The last chest whose end the player has seen, kept after a restart, too. Prizes that are left in it are still announced.
     internal static string SeenEnd
     {
         get => DataManager.Config.Get(SeenEndKey, "");
         set => DataManager.Config.Set(SeenEndKey, value);
     }
 
-    /// In the lobby's events, too.
+    /// Whether there's a chest to show, here and in the events tab.
     internal static bool IsThere => VantleChestManager.IsUnlockedLevel && teams.IsOpen && teams.Initialized && manager.State.HasData;
 
     protected override void OnWake()
@@ -50,7 +50,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
 
     public override void UpdateActivation()
     {
-        // An ended one that has nothing more for the player makes room.
+        // A chest that's over disappears once the player has taken all their prizes.
         IsShown = IsThere && (!manager.IsOver || manager.HasReward);
         var isEnded = IsThere && manager is { IsOver: true, IsKnown: true } && VantleChestManager.GetMyTrophyCount(manager.Progress) > 0;
         if (isEnded && (manager.HasReward || SeenEnd != manager.Ending))
@@ -63,10 +63,10 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         Notify();
     }
 
-    /// What has just been won for it calls nobody before it's there.
+    /// Marks the badge if a prize waits, but not before new trophies have reached it.
     void Notify() => Notice = manager.HasReward && !isFlying && manager.VantleChestPoint <= 0 ? "" : null;
 
-    /// Trophies fly as soon as nothing stands before them.
+    /// Lets new trophies fly to the badge, as soon as no popup covers the lobby.
     protected override void OnUpdate()
     {
         if (isFlying || manager.VantleChestPoint <= 0 || !LevelPage.IsCurrent) return;
@@ -94,7 +94,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         CoinDisplayer.ScaleUpDown(Picture, [.15f, .1f, .08f, .08f], [1.2f, .9f, 1.05f, 1]);
     }
 
-    /// The team may have gone on until the last moment.
+    /// Opens a chest that's over. It's loaded once more before, as the team may have won trophies until the last moment.
     static async Task ShowEnd()
     {
         var ending = manager.Ending;
@@ -104,7 +104,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
 
     protected override void OnClickBadge() => Flow.Run(OpenAsync);
 
-    /// Whoever has no team yet is shown the way to one. He knows of this chest from now on.
+    /// Opens the chest or, for players without a team, the invitation to find one. The lobby then won't announce this chest any more.
     internal static async Task OpenAsync()
     {
         VantleChestTutorialPopup.VantleChestPopupSeasonId = manager.State.EventId ?? "";
@@ -113,7 +113,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     }
 }
 
-/// The trophy of a chest's level.
+/// Shows the trophy that belongs to a chest's level.
 public sealed class VantleChestHolder : Component
 {
     public Image? rankImage { get; init; }

@@ -5,7 +5,7 @@ using static Glintmoor.Game.Teams.Events.Chest.QarnVantleChestDataConverter;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Prizes cross from the service into the wallet exactly once, whatever gets lost on the way.
+/// Claims the chest's prizes, so that the player gets each exactly once, even if a request or an answer is lost.
 public sealed partial class VantleChestManager
 {
     const string BoxClaim = "team chest", PlaceClaim = "team chest place", Where = "TEAM_CHEST";
@@ -17,7 +17,7 @@ public sealed partial class VantleChestManager
     static string IdOf(VantleChestProgress progress, string? prize) => $"{progress.EventId}|{progress.TeamId}|{prize}";
     static string IdOf(VantleChestProgress progress, PrivateReward place) => IdOf(progress, $"#{place.Ranking}");
 
-    /// Whether the box's prizes are in the wallet now. It goes on to its end, whoever has asked.
+    /// Claims a box. Returns whether the player has its prizes now. A claim runs to its end, even if the popup closes.
     public Task<bool> ClaimBoxAsync(int box)
     {
         var chest = Progress;
@@ -29,7 +29,7 @@ public sealed partial class VantleChestManager
             () => QarnVantlechestServerConnector.GetRewardAsync(TorvaneHelper.SessionKey, request));
     }
 
-    /// The same for what his place among the members brings.
+    /// Claims the prize for the player's place among the members. Returns whether the player has it now.
     public Task<bool> ClaimPlaceAsync()
     {
         var chest = Progress;
@@ -45,10 +45,10 @@ public sealed partial class VantleChestManager
 
     async Task<bool> Bring(string kind, ServiceClaim claim, Func<Task<DBResult>> ask)
     {
-        // Whoever has left the popup and comes back may press a second time.
+        // A player who has left the popup and comes back may click a second time.
         await Wait.Until(() => !isClaiming);
         if (granted == claim.Id) return true;
-        // One whose answer was lost comes first.
+        // An earlier claim whose answer was lost has to be settled first.
         if (ServiceClaim.Open(kind) != null) await RefreshAsync();
         if (isClaiming || ServiceClaim.Open(kind) != null) return granted == claim.Id;
         isClaiming = true;
@@ -70,7 +70,7 @@ public sealed partial class VantleChestManager
         await RefreshAsync();
         return granted == claim.Id;
 
-        // Once all is taken, the next chest comes.
+        // After the last prize, the service has the next chest.
         async Task Later()
         {
             await Wait.Tick();
@@ -78,7 +78,7 @@ public sealed partial class VantleChestManager
         }
     }
 
-    /// It's known at once, whenever the next answer comes.
+    /// Gives the player a prize, and marks it as claimed at once, without waiting for the service's next answer.
     bool Grant(string kind, ServiceClaim claim)
     {
         granted = claim.Id;
@@ -88,7 +88,8 @@ public sealed partial class VantleChestManager
         return ServiceClaim.Grant(kind, Where);
     }
 
-    /// What waits there still can be claimed again. Anything else was given: a chest stays only until all is taken.
+    /// Settles claims whose answer was lost. A prize that `Progress` still offers can be claimed again; any other was given, and is
+    /// granted now.
     void SettleClaims()
     {
         if (ServiceClaim.Open(BoxClaim) is { } box)

@@ -7,34 +7,35 @@ using static Glintmoor.Game.Teams.Events.Chest.QarnVantleChestDataConverter;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Trophies are stored with the win that brought them, and go to the service from there.
+/// Trophies are saved together with the win that earned them, and then sent to the service.
 public sealed partial class VantleChestManager
 {
     const int MostAtOnce = 1000;
 
     readonly Outbox outbox;
 
-    /// How often something was sent, and how many of the player's trophies the service has.
+    /// `sent` changes when trophies are sent and when they arrive; `arrived` is how many of the player's trophies the service has.
     int sent, arrived;
 
     public VantleChestManager() => outbox = new("VantleChest_Unsent", MostAtOnce, FindSeason, RefreshAsync);
 
     public static int TrophiesOf(Level level) => level.isSuperHardLevel ? 3 : level.isHardLevel ? 2 : 1;
 
-    /// Comes within the win's own write. Every win counts, also one that's played again.
+    /// Called while a win is being saved. Every win counts, also in a level that was won before.
     public static void OnWon(ClearInfo win) => Instance.UpdateVantleChestPoint(TrophiesOf(win.level));
 
     public void UpdateVantleChestPoint(int trophies)
     {
-        // Where the player belongs may not be known yet. Teams are open long before the chest is.
+        // While the player's team isn't known yet, trophies are kept.
         if (DataManager.PlayedMaxLevel < unlockLevel || teams.IsKnown && !teams.HasTeam || IsKnown && !IsOver && !CanHelp) return;
         outbox.Add(trophies);
     }
 
-    /// After the last goal nothing counts any more.
+    /// Whether the player can add trophies: not after the last goal, nor after opening boxes with another team.
     bool CanHelp => IsKnown && Progress.CanAccessPublicReward && Progress.TotalPoints < Progress.LargestGoalCount();
 
-    /// An ended chest stays until the player has taken what is his, and the next one waits behind it.
+    /// The chest that gets the player's trophies; null if it isn't known. A chest that's over stays until the player has taken their
+    /// prizes, and the next one only comes after that.
     Outbox.Season? FindSeason()
     {
         if (!IsKnown || string.IsNullOrWhiteSpace(TorvaneHelper.SessionKey)) return null;

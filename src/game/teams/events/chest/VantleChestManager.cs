@@ -5,7 +5,7 @@ using Glintmoor.Game.Teams.Events.Chest.Server;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// The team chest, as the game knows it: all that the members win fills it, and each who has helped may open its boxes.
+/// The team chest: the trophies that all members win fill it, and each who has helped may open its boxes.
 public sealed partial class VantleChestManager : Singleton<VantleChestManager>
 {
     public const int unlockLevel = 27;
@@ -18,10 +18,10 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
     public VantleChestState State { get; set; }
     public VantleChestProgress Progress { get; set; }
 
-    /// What the player's wins have brought since he last saw his trophies fly.
+    /// Trophies that the player has won since they last saw some fly to the badge.
     public int VantleChestPoint { get => outbox.News; set => outbox.News = value; }
 
-    /// Told after every answer.
+    /// Raised after each answer of the service.
     public event Action? Changed;
 
     public void SetState(VantleChestState newState)
@@ -42,21 +42,21 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
 
     public static bool IsUnlockedLevel => DataManager.Instance.IsInitialized && DataManager.PlayedMaxLevel >= unlockLevel;
 
-    /// Whether its time is over. Nobody moves it by the clock of his machine.
+    /// Whether the chest's time is over, by the service's clock: the player could change their device's.
     public bool IsOver => Left <= TimeSpan.Zero;
     public TimeSpan Left => State.ChestEndTime.ToDateTime() - ServerTime.Instance.GetServerTime();
 
-    /// By which it's known whether he has seen how it ended.
+    /// Names this chest for `Endings`, which remembers whether the player has seen how it ended.
     public string Ending => $"chest {State.EventId}";
 
-    /// What's known of the team belongs to the present chest and to the player's present team.
+    /// True if `Progress` belongs to the present chest and to the player's present team.
     public bool IsKnown => State.HasData && Progress.HasData && Progress.EventId == State.EventId && Progress.TeamId == teams.MyData.TeamId;
 
-    /// So many of the trophies are the player's own.
+    /// How many of the chest's trophies the player has won.
     public static int GetMyTrophyCount(VantleChestProgress progress) =>
         progress.Members?.FirstOrDefault(static m => m.UserId == TorvaneHelper.UserId)?.ContributedPointCount ?? 0;
 
-    /// Something there is his, and he hasn't taken it yet.
+    /// True if there's a prize that the player hasn't taken yet.
     public bool HasReward => IsKnown
         && GetMyTrophyCount(Progress) > 0
         && (Progress.CanAccessPublicReward && Progress.HasClaimablePublicReward() || IsPlaceRewardable);
@@ -67,7 +67,7 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
 
     // ---- Asking ----
 
-    /// Which chest there is, and how far the team has come. False where nobody answers.
+    /// Loads the present chest, and how far the team has come. Returns false if the service hasn't answered.
     public async Task<bool> RefreshAsync()
     {
         if (!teams.IsOpen || string.IsNullOrWhiteSpace(TorvaneHelper.SessionKey)) return false;
@@ -78,13 +78,13 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
         var (teamError, progress) = string.IsNullOrWhiteSpace(team)
             ? default
             : await QarnVantlechestServerConnector.ClickBadgeAsync(TorvaneHelper.SessionKey, new(state.EventId, team));
-        // A later question may have been answered before this one.
+        // A later request may have been answered before this one.
         if (own < newest) return true;
         newest = own;
         SetState(state);
         if (teamError == DBErrorCode.None && progress.HasData)
         {
-            // What was asked before a win or a claim knows nothing of it.
+            // Trophies were sent meanwhile, which this answer may lack.
             if (before != sent) return await RefreshAsync();
             SetProgress(progress);
             arrived = GetMyTrophyCount(progress);
@@ -95,12 +95,12 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
         return teamError == DBErrorCode.None;
     }
 
-    /// As soon as the account is there, and whenever the player finds another team.
+    /// Loads the chest as soon as the account is there, when the player changes the team, and when they enter the lobby.
     public static void Listen()
     {
         Vantle.TeamDBController.OnMyDataValueChanged.AddListener(static (_, _) =>
         {
-            // What he won before that was known is no team's.
+            // Trophies from before it was known that the player has no team belong to nobody.
             if (teams.IsKnown && !teams.HasTeam) Instance.outbox.Clear();
             if (IsUnlockedLevel && (!Instance.State.HasData || teams.HasTeam && !Instance.IsKnown)) _ = Instance.RefreshAsync();
         });
@@ -115,7 +115,7 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
         _ = Flow.Run(Follow);
     }
 
-    /// The next chest begins also in a game that's never closed.
+    /// Looks for the next chest once a minute, since the game may stay open when one ends.
     static async Task Follow()
     {
         while (true)

@@ -4,7 +4,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// A trophy, a path past three boxes, and the list of those who walk it.
+/// The popup's elements: the trophy, the three boxes with their gauges, and the list of members.
 partial class VantleChestPopup
 {
     const float BarTop = 406, PathLeft = 36, Stage = 174;
@@ -220,7 +220,7 @@ sealed class ChestBox
         (opens, isOpen) = (reward.DidAchieve && isHelper, reward.DidClaim);
     }
 
-    /// Whether the player has seen its gauge full. Until then nothing tells him that it opens.
+    /// Tells the box whether the player has seen its gauge full. Only then it shows that it can be opened.
     public void Reach(bool isReached)
     {
         var isFull = isReached && opens;

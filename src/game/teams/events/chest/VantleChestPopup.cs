@@ -5,14 +5,14 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// The team's chest: how far its three boxes are, who has brought how much, and what waits for the player.
+/// The team chest: how full its three boxes are, what each member has brought, and the player's own prizes.
 public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
 {
     const int Boxes = 3;
     const double Moment = .3, Fills = .9, Counts = .5;
     const string SeenKey = "VantleChest_Seen";
 
-    /// What the player has seen of which chest.
+    /// How many trophies a chest had when the player last looked.
     sealed record Seen(string Chest, int Points);
 
     List<TeamChestMember> members = [];
@@ -27,7 +27,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
     protected override void Enter()
     {
         privateReward.Active = false;
-        // What is known stands there at once.
+        // What's known already is shown at once.
         if (manager.IsKnown) RefreshUIs(manager.Progress);
         else ShowLoading();
         Flow.Run(this, UpdateVantleChestProgress);
@@ -41,7 +41,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
 
     // ---- Loading ----
 
-    /// It ends before the player's eyes.
+    /// Called when the chest's time runs out while the popup is open.
     void Reload() => Flow.Run(this, UpdateVantleChestProgress);
 
     void ShowLoading()
@@ -63,7 +63,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         isLoading = true;
         ShowTime();
         var loading = manager.RefreshAsync();
-        // Most answers come before anybody could see that there's something to wait for.
+        // Most answers come so soon that the spinner would only flash.
         if (!loading.IsCompleted) await Task.WhenAny(loading, Wait.RealSeconds(Moment));
         waiting.Active = !loading.IsCompleted && !boxesRoot.Active;
         var isKnown = await Wait.For(loading);
@@ -97,12 +97,12 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         Fill(progress, rewards, top);
         messageText.Text = MessageOf(progress, manager.IsOver);
         if (manager.IsOver) Endings.Seen(VantleChestBanner.SeenEnd = manager.Ending);
-        // The next chest shows itself here once the last box of the old one is open, and needs no greeting.
+        // The next chest appears in this popup once the old one's last box is open, so the lobby needn't announce it.
         else VantleChestTutorialPopup.VantleChestPopupSeasonId = manager.State.EventId ?? "";
         ShowMembers(progress);
     }
 
-    /// A full box opens only for those who have helped, and nobody helps a full chest.
+    /// What the popup tells the player. Full boxes only open for those who have helped, and nobody can help a full chest.
     public static string MessageOf(VantleChestProgress progress, bool isOver)
     {
         var (isFull, waits) = (progress.DidAchieveAllTheGoals(), progress.HasClaimablePublicReward());
@@ -115,7 +115,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         return $"Collect {missing} {(missing == 1 ? "trophy" : "trophies")} as a team to open the chest!";
     }
 
-    /// From where the player last saw it. Each gauge begins at the goal before, and its box opens when it's full.
+    /// Fills the gauges, starting with what the player saw last. Each gauge begins at the goal of the box before.
     void Fill(VantleChestProgress progress, IReadOnlyList<PublicReward> rewards, int top)
     {
         var chest = $"{progress.EventId}|{progress.TeamId}";
@@ -171,7 +171,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
 
     void OnClickChestRewardInfo(int chestNumber) => boxes[chestNumber].Bubble.Show();
 
-    /// What his place has brought him comes before he goes, whatever he presses. For its answer he needn't wait.
+    /// Before the popup closes, the player gets the prize for their place. They needn't wait for the service's answer.
     public override void OnClickClose()
     {
         if (manager.IsPlaceRewardable && !privateReward.Active) ClaimPrivateReward();
@@ -196,7 +196,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         sparks.Play();
     }
 
-    /// One claim for each time it's shown. Only what was given flies to the counter.
+    /// Claims the prize, once each time it's shown. It only flies to the counter if the service has given it.
     void OnClickClaimPrivateReward() => Flow.Run(this, () => Once(async () =>
     {
         if (manager.Progress.MyPrivateReward is not { } reward) return;

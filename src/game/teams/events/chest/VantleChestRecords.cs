@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// The chest that the services keep at the moment. Times are milliseconds of UTC.
+/// The present chest, as the service describes it. Times are milliseconds in UTC.
 public readonly record struct VantleChestState(
     string? EventId,
     long ChestStartTime,
@@ -17,7 +17,7 @@ public readonly record struct VantleChestState(
 
 public sealed record RewardNotTaken(string? TeamId, string? EventId, DateTime CreatedDate);
 
-/// How far the player's team has come.
+/// How far the player's team has come with its chest.
 public readonly record struct VantleChestProgress(
     string? TeamId,
     string? EventId,
@@ -45,7 +45,7 @@ public readonly record struct VantleChestProgress(
     public bool DidClaimAllPublicRewards() => Boxes.All(static r => r.DidClaim);
 }
 
-/// What can be won: things and how many, in the order in which they're shown.
+/// A prize: its items and their counts, in the order in which they're shown.
 public class VantleChestReward(Dictionary<string, int> prizes)
 {
     public Dictionary<string, int> Prizes { get; } = prizes;
@@ -65,7 +65,7 @@ public sealed class PublicReward(Dictionary<string, int> prizes, string? dbId, i
     public void UpdateClaimInfo(bool flag) => DidClaim = flag;
 }
 
-/// What a place among the members brings.
+/// The prize for a place among the members.
 public sealed class PrivateReward(Dictionary<string, int> prizes, int ranking, bool didClaim = false, DateTime? claimedDate = null)
     : VantleChestReward(prizes)
 {

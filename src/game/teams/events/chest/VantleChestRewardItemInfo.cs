@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// What lies in a box, side by side.
+/// Shows the prizes in a box, side by side.
 public sealed class VantleChestRewardItemInfo : Component
 {
     const int Slots = 4;

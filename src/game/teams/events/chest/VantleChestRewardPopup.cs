@@ -6,7 +6,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Opens one of the boxes.
+/// Opens one of the team chest's boxes.
 public sealed class VantleChestRewardPopup : PrizeChest<VantleChestRewardPopup, VantleChestRewardPopup.Box>
 {
     /// <param name="Number">from 0 to 2</param>
@@ -30,7 +30,6 @@ public sealed class VantleChestRewardPopup : PrizeChest<VantleChestRewardPopup, 
         openButton.Active = true;
         Flow.Run(this, async () =>
         {
-            // It can't wait.
             for (; openButton.Active; await Wait.Seconds(1.1)) await rewardHolderHandler.PunchRotation(6, .5, 14);
         });
     }
@@ -60,7 +59,7 @@ public sealed class VantleChestRewardPopup : PrizeChest<VantleChestRewardPopup, 
         return false;
     }
 
-    /// Whatever the player presses opens the box, and then claims.
+    /// Close button and back key do what "Open" does: the box opens, then its prizes are claimed.
     public override void OnClickClose()
     {
         if (openButton.Active) OnClickOpen();
@@ -81,7 +80,7 @@ sealed class RewardHolderHandler : Element
 
     static Image Part() => new() { Stretch = true, TakesTouch = false };
 
-    /// Closed.
+    /// Shows a closed box, from 0 to 2.
     public void Redraw(int number)
     {
         chestBody.Sprite = SpriteCacheHelper.Get($"chest_body_{number}");
@@ -90,7 +89,7 @@ sealed class RewardHolderHandler : Element
         (chestHeadClosed.Active, chestHeadOpened.Active) = (true, false);
     }
 
-    /// It jumps twice, and the second time its lid flies open.
+    /// The box jumps twice, and the second time its lid flies open.
     public async Task OpenRewards()
     {
         Tweens.Current.KillTarget(this);

@@ -5,12 +5,12 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Invites somebody without a team. Answers whether he wants to find one.
+/// Invites a player without a team. The answer is whether they want to find one.
 public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, bool>
 {
     const string EnterPopupSeasonKey = "VantleChestPopupSeasonKey";
 
-    /// A silent service doesn't hold anybody for longer.
+    /// Seconds that the lobby's greetings wait for the service.
     const double Patience = 2;
 
     readonly Button joinBtn = new("Find a team") { Bottom = 32, Width = 340, Height = 104, TextSize = 42, Name = "FindTeam" };

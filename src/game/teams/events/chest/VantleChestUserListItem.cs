@@ -4,7 +4,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// A member, what he has brought, and what his place brings him.
+/// A member's line: their place, name, trophies and prize.
 public sealed class VantleChestUserListItem : Recycler, IPressable
 {
     public const float Width = 568, Height = 84;
@@ -73,13 +73,13 @@ public sealed class VantleChestUserListItem : Recycler, IPressable
     }
 }
 
-/// A place among many.
+/// Shows a place as a text or a medal.
 public sealed class RankHolder : Component
 {
     const int FirstMedal = 7;
     public required Label rankText { get; init; }
 
-    /// <param name="max">from here on places aren't told exactly; -1 tells them all</param>
+    /// <param name="max">places after this one are shown as "max+"; -1 shows them all</param>
     public void Redraw(int rank, int max, bool showMedal) =>
         rankText.Text = rank < 1 ? "-"
             : showMedal && rank <= 3 ? $"<sprite={rank + FirstMedal - 1}>"

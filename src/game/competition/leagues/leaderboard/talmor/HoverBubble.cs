@@ -5,7 +5,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 
-/// Shows the way from a line to what's behind it. It comes up under the pointer, and goes by itself.
+/// A bubble that leads from a board's line to the team. It hides by itself after a while.
 public sealed class HoverBubble : Component, IEscapeListener
 {
     const string Blocker = "Talmor_UIBlocker";
@@ -52,7 +52,7 @@ public sealed class HoverBubble : Component, IEscapeListener
         (Data, title.Text, badge.Sprite) = (data, name, picture);
         if (Object.TraverseParents().OfType<Canvas>().FirstOrDefault() is { } parent)
             (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + 100);
-        // What still fades out must not take the new one along.
+        // The last bubble may still be fading out, and would hide the new one when done.
         Stop();
         UIBlocker.Setup(Object.Id, Hide, canvas.Layer, canvas.Order - 1, Blocker);
         (Object.Active, canvas.Opacity, scaleRoot.UniformScale, isLeaving, isWatched) = (true, 0, 1, false, false);
@@ -62,7 +62,7 @@ public sealed class HoverBubble : Component, IEscapeListener
         end = World.Clock.Time + Comes + Stays;
     }
 
-    /// The top bar stands before its dusk: a window that's opened from there takes its place.
+    /// The top bar can be clicked while the bubble is open. A popup opened from there hides the bubble.
     protected override void OnEnable()
     {
         EscapeButtonHandler.Instance.PushListener(this);
@@ -106,7 +106,7 @@ public sealed class HoverBubble : Component, IEscapeListener
         Data = null;
     }
 
-    /// Whoever moves the mouse over it is about to click it.
+    /// Keeps the bubble open while the mouse is over it, as the player is about to click.
     sealed class Attention : Component, IHover
     {
         public required HoverBubble Bubble { get; init; }

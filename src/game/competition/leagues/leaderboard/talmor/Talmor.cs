@@ -4,7 +4,7 @@ using Glintmoor.Game.Platform.Backend;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 
-/// A line of a board, as it comes.
+/// A line of a board, as the service sends it.
 public interface IResponseItemData;
 
 public record PlayerItemData : IResponseItemData
@@ -14,7 +14,7 @@ public record PlayerItemData : IResponseItemData
     /// Stars, and cleared levels.
     public int score1, score2;
 
-    /// "teamInfo" tells of his team.
+    /// Its entry "teamInfo" describes the player's team.
     public Dictionary<string, object?>? metaData;
 }
 
@@ -36,7 +36,7 @@ public sealed record TeamsListRequest(string country);
 public sealed record TeamsUpdateRequest(
     string teamId, string name, int score, int memberCount, string country, Dictionary<string, object?>? metaData);
 
-/// What all answers have; "failure" comes with a reason.
+/// The fields that all answers have. `reason` is set if `result` is "failure".
 public record Response
 {
     public string? result, reason;
@@ -55,7 +55,7 @@ public sealed record TeamsListResponse : Response
     public TeamItemData[]? global, local;
 }
 
-/// The service that keeps the boards. What fails is no answer.
+/// Calls the service that keeps the boards. Calls that fail return null.
 public static class Backend
 {
     static State state => World.Current.Get<State>();
@@ -95,7 +95,7 @@ public static class Backend
         return ServiceCall.Post<T>("Talmor", apiUrl, paramJsonStr, state.timeOutSec, state.headers);
     }
 
-    /// Address and patience hold for the whole run.
+    /// The address and the timeout are read once per run.
     sealed class State
     {
         public readonly float timeOutSec = TalmorConfig.TimeOutSec;

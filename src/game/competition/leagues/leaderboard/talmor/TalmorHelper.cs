@@ -3,7 +3,7 @@ using Glintmoor.Game.Account;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 
-/// What the boards have to know of the player.
+/// What the boards need to know about the player.
 public interface IExternalFunctionsDelegate
 {
     bool IsReadyTeamAPI { get; }
@@ -12,7 +12,7 @@ public interface IExternalFunctionsDelegate
     string? MyCountry { get; }
 }
 
-/// The boards: read here, and kept for an hour. Nobody asks for them before somebody looks.
+/// Loads the boards when they are first read, and keeps them for an hour.
 public static class TalmorHelper
 {
     const string FirstUploadKey = "TALMOR_FIRST_UPLOAD";
@@ -24,10 +24,10 @@ public static class TalmorHelper
     [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterAssembliesLoaded)]
     public static void SetExternalFunctionsDelegate(IExternalFunctionsDelegate game) => state.ExFunctions = game;
 
-    /// The login at the start has ended, well or not.
+    /// True once the login at the start has ended, whether it succeeded or not.
     public static bool IsReady => TorvaneHelper.IsInitFinished;
 
-    /// So many fit into a team.
+    /// The highest number of members in a team.
     public static int TeamCapacity { get => state.TeamCapacity; private set => state.TeamCapacity = value; }
     public static string Country => ExFunctions?.MyCountry ?? NativeInterface.GetCurrentLocaleID();
     public static bool IsWillUpdatePlayersCache => state.Players.IsWillUpdate;
@@ -43,10 +43,10 @@ public static class TalmorHelper
         }
     }
 
-    /// He had played before there were boards.
+    /// True if the player has played before, but was never uploaded to the boards.
     public static bool IsNeedMigration => IsFirstUpload && PlatformContext.Instance is not { isFirstRun: true };
 
-    /// Whoever signs in may come to another account.
+    /// After each login everything is loaded anew, as it may have led to another account.
     public static void SetTorvaneCallback()
     {
         TorvaneHelper.OnCompleteInit += static (_, _) => BeginAnew();
@@ -102,7 +102,7 @@ public static class TalmorHelper
 
     // ---- What the player has done ----
 
-    /// The boards are asked anew once it's there. What the service has heard before needn't be said again.
+    /// Sends the player's scores, unless the service has the same already. After that, the boards are loaded anew when next read.
     public static async Task UploadPlayerData(string name, int score1, int score2, Dictionary<string, object?>? metaData)
     {
         if (!await TorvaneHelper.WaitReady()) return;
@@ -126,14 +126,14 @@ public static class TalmorHelper
         ReserveUpdateAllCaches();
     }
 
-    /// Both lists at once.
+    /// Loads the boards of players and teams now.
     public static void UpdateAllCaches()
     {
         state.Players.Update();
         state.Teams.Update();
     }
 
-    /// The next reader gets them fresh.
+    /// Lets the next reader load the boards anew.
     public static void ReserveUpdateAllCaches()
     {
         state.Players.ReserveUpdate();
@@ -150,7 +150,7 @@ public static class TalmorHelper
         public IExternalFunctionsDelegate? ExFunctions;
         public int TeamCapacity;
 
-        /// What the service knows of the player.
+        /// What was last sent to the service about the player; null after a login.
         public PlayersUpdateRequest? Told;
 
         public State()

@@ -4,16 +4,16 @@ using Glintmoor.Game.Account;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 
-/// A line of a board in its place.
+/// A line of a board with its rank.
 public abstract class TalmorItemData
 {
     public virtual int Rank { get; set; }
     public abstract void SetData(IResponseItemData data, int rank);
 
-    /// Where a look at it leads.
+    /// The team that a click on the line leads to.
     public abstract string? TeamId { get; }
 
-    /// As it's shown; made once, since lists are scrolled through again and again.
+    /// `Rank` as text. Made once, since lists fill the same lines again and again while they scroll.
     public string RankText { get; protected set; } = "";
 
     protected T Take<T>(IResponseItemData data, int rank, int most) where T : class, IResponseItemData
@@ -33,7 +33,7 @@ public abstract class TalmorItemData
     }
 }
 
-/// The team of somebody on a board.
+/// The team of a player on a board.
 public sealed class TeamInfo(Dictionary<string, object?> coreData)
 {
     public readonly string teamId = Text(coreData, nameof(teamId)), teamName = Text(coreData, nameof(teamName));
@@ -103,7 +103,7 @@ public abstract class TalmorItemDataCollection<T> : IEnumerable<T> where T : Tal
 {
     protected TalmorItemDataCollection(IResponseItemData[]? records) => Update(records);
 
-    /// None: nobody has told them yet.
+    /// Null until the service has sent the lines.
     public List<TalmorItemData>? Datas { get; private set; }
     public T? MyItemData { get; private set; }
     public bool HasRank => MyItemData != null;

@@ -3,7 +3,7 @@ using static Glintmoor.Game.Teams.Service.QarnChatConstants;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// The words of the open line.
+/// The names that the chat service has for its events and for the types of messages.
 public static class QarnChatConstants
 {
     public const string RequestInfoEvent = "requestInfo";
@@ -90,7 +90,7 @@ public static class QarnChatDataConverter
     public static string ConvertChatSubTypeToChatSubTypeString(ChatSubType subType) =>
         subTypes.ElementAtOrDefault((int)subType) ?? subTypes[0];
 
-    /// A log tells in "extra" who has answered a request.
+    /// Turns an entry of the service into a message. `readsExtra` is for logs, which keep those who have sent lives in `extra`.
     public static ChatMessage ConvertChatLogDataToChatMessage(ChatLogData data, bool readsExtra = false)
     {
         var type = ConvertChatTypeStringToChatType(data.type);

@@ -6,8 +6,8 @@ using static Glintmoor.Game.Teams.Service.QarnChatConstants;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// The game's end of the open line to the teams' chats. It remembers which rooms it has entered, and tells what it hears.
-/// Operations answer whether their event has left; none waits for what the service says to it.
+/// The connection to the teams' chats. Remembers which of them it has entered, and raises an event for each message.
+/// Operations return whether their event was sent; none waits for the service's answer.
 public static class QarnChatServerConnector
 {
     static State state => World.Current.Get<State>();
@@ -16,7 +16,7 @@ public static class QarnChatServerConnector
     public static event Action<List<ChatMessage>> ChatMessageListUpdated { add => state.Listed += value; remove => state.Listed -= value; }
     public static event Action<string> ChatMessageDeleted { add => state.Deleted += value; remove => state.Deleted -= value; }
 
-    /// A message about the player himself while he has no team: one that he has asked has answered.
+    /// Raised with a team's id when that team has answered the player's request to join.
     public static event Action<string> TeamInvited { add => state.Invited += value; remove => state.Invited -= value; }
     public static event Action<string> KickedRequested { add => state.Kicked += value; remove => state.Kicked -= value; }
     public static event Action<HeartData> OnlineHeartReceived { add => state.Heart += value; remove => state.Heart -= value; }
@@ -98,7 +98,7 @@ public static class QarnChatServerConnector
         line.Open();
     }
 
-    /// Whatever can't be read is left out, and the line stays.
+    /// Calls `handler` at each event with this name. An event that can't be read is left out, and the connection stays open.
     static void Hear<T>(SocketLine line, string name, Action<T> handler) => line.On(name, text =>
     {
         try { handler(Json.Read<T>(text)!); }
@@ -143,7 +143,7 @@ public static class QarnChatServerConnector
         own.Listed?.Invoke(messages);
     }
 
-    /// Lets go of the line; the next one is a new one.
+    /// Closes the connection. `ConnectAsync` then opens a new one.
     public static Task<bool> DisconnectAsync()
     {
         var own = state;
@@ -185,7 +185,7 @@ public static class QarnChatServerConnector
         var own = state;
         if (!own.EnteredTeamList.Remove(teamId)) return true;
         if (own.vantle is not { } vantle) return false;
-        // Whoever comes back to this team asks for its log again.
+        // A player who comes back to this team needs its log again.
         own._chatLogUpdated = false;
         return await Emit(LeaveTeamChatEvent, new LeaveTeamChatRequestData(teamId, vantle.MyUserId, vantle.MyUserName));
     }
@@ -238,7 +238,7 @@ public static class QarnChatServerConnector
         return text ?? "";
     }
 
-    /// Waits until the service knows who speaks, but not for long.
+    /// Sends an event once the service knows who the player is. Returns false if that takes too long.
     static async Task<bool> Emit(string name, object content)
     {
         var own = state;

@@ -3,7 +3,7 @@ using Glintmoor.Game.Account.VuzoduRU;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// From the service's words to the game's, and back.
+/// Turns the service's records into the game's, and back.
 public static class QarnTeamDataConverter
 {
     public const string TeamTypeOpen = "Open", TeamTypeClosed = "Private", KickDeleteType = "Kick", LeaveDeleteType = "Leave",
@@ -80,7 +80,7 @@ public static class QarnTeamDataConverter
             reply.members is { Count: > 0 },
             "QarnTeamDataStructures :: ConvertTeamInfoResponseToTeam : members is null or empty");
         var members = new Dictionary<string, TeamMember>();
-        // Whoever stands there twice is one member all the same.
+        // The service may list a member twice.
         foreach (var member in reply.members ?? []) members.TryAdd(member.userID ?? "", ConvertTeamMemberDataToTeamMember(member));
         return ConvertTeamDataToTeam(reply.team) with { Members = members, MaxMemberCount = reply.capacity };
     }

@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Teams.Service;
 
-// What goes to the team service and comes back: the names and their order are those of the wire.
+// The team service's requests and answers. The names and the order of their fields are those of the JSON that's sent.
 
 public sealed record TeamListRequest(string country, string search);
 
@@ -117,7 +117,7 @@ public sealed record TeamData(
     int memberCount,
     string? description);
 
-/// A member as the service keeps him.
+/// A member as the service keeps them.
 public sealed record TeamMemberData(
     string? _id,
     string? teamId,

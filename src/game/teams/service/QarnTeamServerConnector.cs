@@ -7,13 +7,13 @@ using static Glintmoor.Game.Teams.Service.DBErrorCode;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// Asks the team service. Whatever goes wrong comes back as an error code, never as an exception, and nothing is tried again.
+/// Calls the team service. Failures come back as error codes, never as exceptions, and nothing is tried again.
 public static class QarnTeamServerConnector
 {
     public const string ResponseSuccess = "success", ResponseFailure = "failure";
     const string SessionExpired = Account.Torvane.ResponseMessages.SessionExpired;
 
-    /// Read once, at the first use.
+    /// The service's address and timeout are read once, at the first use.
     sealed class State
     {
         public readonly string? ServerUrl = VantleConfig.VantleUrl;
@@ -138,7 +138,7 @@ public static class QarnTeamServerConnector
             "error in readMember" => ServerError,
             _ => UnknownError,
         });
-        // A yes without a member says nothing about the player.
+        // A success without a member says nothing about the player.
         if (error == None && reply!.member == null) return new(UnknownError, new());
         return new(error, error == None ? QarnTeamDataConverter.ConvertTeamMemberDataToTeamMember(reply!.member) : new());
     }
@@ -188,7 +188,7 @@ public static class QarnTeamServerConnector
         if (!string.IsNullOrWhiteSpace(reply))
             try { read = SimpleJsonConverter.Deserialize<T>(reply); }
             catch (JsonException e) { Debugger.Warning($"{title}, deserialize fail : {e.Message}"); }
-        // In an answer that succeeded these words can only be some player's.
+        // If the call has succeeded, these words can only be part of what some player has written.
         if (reply?.Contains(SessionExpired) == true && read?.result != ResponseSuccess)
         {
             Debugger.Verbose("Session Expired !!");

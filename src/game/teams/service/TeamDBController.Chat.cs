@@ -7,10 +7,10 @@ partial class TeamDBController
     const int LivesPerRequest = 5;
     const double Gathering = .3;
 
-    /// The doors at which the player has knocked, while nobody there has heard it yet.
+    /// Ids of teams that the player has asked to join, but whose chat hasn't got the request yet.
     const string UnheardKey = "TeamRequestsUnheard";
 
-    /// Where he is knocking right now: no service knows of it yet.
+    /// Id of the team that the player is just asking to join, until the team service has answered.
     string knocking = "";
     bool _isHeartRaised, isTeamStale;
 
@@ -28,7 +28,7 @@ partial class TeamDBController
 
     // ---- The line ----
 
-    /// From now on there's a line whenever there can be one.
+    /// Connects to the chat. From now on the connection is also renewed whenever account and network are back.
     public async Task<bool> ManuallyConnectSocketAsync()
     {
         wantsLine = true;
@@ -38,7 +38,7 @@ partial class TeamDBController
         finally { socketConnecting = false; }
     }
 
-    /// Nothing is closed: the chat goes on while the player is elsewhere.
+    /// Does nothing: the chat stays connected while the player is on other screens.
     public Task<bool> ManuallyDisconnectSocketAsync() => Task.FromResult(false);
     public bool ManuallyAbortSocket() => false;
 
@@ -49,14 +49,14 @@ partial class TeamDBController
         {
             if (vantle!.EnableHeartSystem) _ = QarnChatServerConnector.CheckHeartMessageAsync(vantle.MyUserId);
             ConnectChatRoom();
-            // A yes that came while nobody listened isn't said twice, nor is who came and went.
+            // While there was no connection, a team may have accepted the player, or members may have come and gone.
             if (HasTeam || pendingTeamIdList.Count > 0) _ = UpdateMyInfoAsync();
             notifiers.SocketConnected?.Invoke();
         }
         else if (status == SocketStatusEvent.Disconnected) notifiers.SocketDisconnected?.Invoke();
     }
 
-    /// Stands in the rooms of his own team and of those that he has asked, and in no other.
+    /// Enters the chats of the player's team and of the teams that they have asked to join, and leaves all others.
     void ConnectChatRoom()
     {
         if (!IsSocketConnected) return;
@@ -73,7 +73,7 @@ partial class TeamDBController
         if (!TestOption.hasChatRequestTrouble) await QarnChatServerConnector.RequestAllChatLogAsync(id, false);
     }
 
-    /// Waits in the team's room for the answer, and makes sure that his request was heard.
+    /// Enters the chat of a team that the player has asked to join, to get its answer. If the request isn't in the chat yet, it's sent now.
     async Task Knock(string id)
     {
         if (!await QarnChatServerConnector.EnterTeamChatAsync(id, false) || !unheard.Contains(id)) return;
@@ -100,7 +100,7 @@ partial class TeamDBController
         if (message.SubType != ChatSubType.None && !isTeamStale) Flow.Run(FollowTeam);
     }
 
-    /// Who comes and goes changes the team; several notices in a row are one change.
+    /// Loads the team anew, since a message tells that its members have changed. Several messages in a row cause one request.
     async Task FollowTeam()
     {
         isTeamStale = true;
@@ -153,7 +153,7 @@ partial class TeamDBController
         vantle.AfterReceiveHeart(new Heart(heart._id ?? "", heart.userId ?? "", heart.senderName ?? ""));
     }
 
-    /// The last life that a request asked for closes it.
+    /// Adds a life to a teammate's request in the chat. The last one that it asks for removes the request.
     void OnHeartCountRaised(string requestUserId, string senderUserId)
     {
         if (requestUserId.Length == 0 || senderUserId.Length == 0) return;

@@ -4,12 +4,12 @@ using static Glintmoor.Game.Teams.Service.DBErrorCode;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// What the player does. Each operation answers how it ended; an answer that got lost is settled by looking at what holds now.
+/// What the player does. Each operation returns how it ended. If an answer was lost, the team is loaded to see whether it worked.
 partial class TeamDBController
 {
     const string FoundingKey = "TeamFounding", UnsentNameKey = "TeamNameUnsent";
 
-    /// The name of the team that he is founding, until it's there and paid.
+    /// The name of the team that the player is founding, until it exists and is paid.
     static string founding { get => Preferences.GetString(FoundingKey); set => Preferences.SetString(FoundingKey, value); }
     static bool IsNameUnsent { get => Preferences.GetInt(UnsentNameKey) == 1; set => Preferences.SetInt(UnsentNameKey, value ? 1 : 0); }
 
@@ -35,7 +35,7 @@ partial class TeamDBController
         var metaData = vantle!.GetTeamMetaData(badgeIndex.ToString(CultureInfo.InvariantCulture));
         var request = new TeamCreateRequest(vantle, teamName, teamDesc, isClosed, minLevel, metaData);
         var (error, _) = await QarnTeamServerConnector.CreateTeamAsync(vantle.SessionKey, request);
-        // Who didn't hear that he has founded it already gets it now.
+        // At a second try, `AlreadyHasJoinedTeam` means that the first one has founded the team, and only its answer was lost.
         if (error is not (None or UnknownError or ServerError) && !(isAgain && error == AlreadyHasJoinedTeam))
         {
             founding = "";
@@ -46,7 +46,7 @@ partial class TeamDBController
         return HasTeam ? new(TeamData) : new(error == None ? UnknownError : error, new());
     }
 
-    /// The team is there, however long it took to hear of it: now it's paid.
+    /// Once the team that the player was founding exists, they pay for it, and the chat is told.
     void SettleFounding()
     {
         if (founding is not { Length: > 0 } name) return;
@@ -69,7 +69,7 @@ partial class TeamDBController
         if (Gate is not None and var closed) return new(closed);
         if (HasTeam) return new(AlreadyHasJoinedTeam);
         Debugger.Assert(!string.IsNullOrEmpty(teamId), "TeamDBController :: JoinTeamAsync :: teamId is null or empty");
-        // Whatever answer gets lost from here on, those behind a closed door hear that he has knocked.
+        // Noted before the team service is asked: even if its answer is lost, a closed team gets the request in its chat.
         (knocking, unheard) = (teamId, [.. unheard, teamId]);
         var asked = await QarnTeamServerConnector.CreateTeamMemberAsync(vantle!.SessionKey, new(vantle, teamId));
         knocking = "";
@@ -99,7 +99,7 @@ partial class TeamDBController
         Announce(team.UId, vantle.MyUserId, vantle.MyUserName, vantle.GetMemberLeftSystemMessage(vantle.MyUserName), ChatSubType.Leave);
         _ = QarnChatServerConnector.LeaveTeamChatAsync(team.UId);
         TeamLogHelper.SendTeamLog(TeamLogAction.Leave, team);
-        // He has left, whether the next answer comes or not.
+        // The player has left the team, even if it can't be loaded anew now.
         TakeNoTeam(vantle, []);
         if (!await UpdateMyInfoAsync()) OnMyDataChanged();
         return new();
@@ -170,7 +170,7 @@ partial class TeamDBController
         var acceptance = new TeamMemberRankUpdateRequest(player, request.SenderId, MemberRank.Member);
         var asked = await QarnTeamServerConnector.UpdateTeamMemberRankAsync(player.SessionKey, acceptance);
         var error = await Settle(asked.error, () => TeamData.Members?.ContainsKey(request.SenderId) == true);
-        // Whoever is gone, or has found another team, doesn't wait any more.
+        // A player who is gone, or has found another team, doesn't wait any more: their request can be removed, too.
         if (error is not (None or NotExistUserID or AlreadyHasJoinedTeam)) return new(error);
         await QarnChatServerConnector.ResponsePrivateTeamEnterAsync(team, request.SenderId, error == None);
         await QarnChatServerConnector.DeleteChatAsync(team, request.UId);
@@ -189,9 +189,9 @@ partial class TeamDBController
         if (Gate is not None and var closed) return new(closed);
         Task<DBResult> Refuse() => QarnTeamServerConnector.RefuseJoinAsync(vantle!.SessionKey, new(request.SenderId, vantle.MyTeamId));
         var result = await Refuse();
-        // Perhaps only the answer was lost: then nobody waits any more.
+        // Perhaps only the answer was lost. Then the second try finds that the player doesn't wait any more.
         if (result.error is UnknownError or ServerError && (result = await Refuse()).error == NotAwaitingUser) result = new();
-        // Without its request in the chat he would wait for ever.
+        // The request has to stay in the chat: without it nobody could answer, and the player would wait for ever.
         if (result.error is UnknownError or ServerError) return result;
         _ = QarnChatServerConnector.ResponsePrivateTeamEnterAsync(vantle!.MyTeamId, request.SenderId, false);
         _ = QarnChatServerConnector.DeleteChatAsync(vantle.MyTeamId, request.UId);
@@ -201,7 +201,7 @@ partial class TeamDBController
 
     // ---- Chat ----
 
-    /// It's in the chat once the service sends it back.
+    /// Sends a message. It appears in `Chats` once the service has sent it back.
     public async Task<DBResult> SendNormalChatMessageAsync(string message)
     {
         if (TeamGate is not None and var closed) return new(closed);
@@ -264,7 +264,7 @@ partial class TeamDBController
 
     // ---- What the others know of him ----
 
-    /// A negative second score stays as it is.
+    /// Sends the player's scores to their team. A negative `score2` leaves the second one as it is.
     public async Task<DBResult> UpdateMyScoreAsync(int score1, int score2)
     {
         if (vantle != null) (vantle.Level, vantle.Crown) = (score1, score2 < 0 ? vantle.Crown : score2);
@@ -282,7 +282,7 @@ partial class TeamDBController
         return HasTeam ? await SendName(userName) : new(UserNotJoinTeam);
     }
 
-    /// One that doesn't get through is sent again with the next look at the team.
+    /// Sends the player's new name. If that fails, it's sent again the next time the team is loaded.
     async Task<DBResult> SendName(string name)
     {
         var request = new TeamMemberScoreUpdateRequest(vantle!, name);

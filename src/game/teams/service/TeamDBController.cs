@@ -4,8 +4,8 @@ using static Glintmoor.Game.Teams.Service.DBErrorCode;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// The player's team, its chat, and the teams that he has asked to join. It follows the open line and the team service,
-/// and tells the screens about each change.
+/// The player's team, its chat, and the teams that they have asked to join. Follows the team service and the chat, and tells the
+/// screens about each change.
 public sealed partial class TeamDBController : Singleton<TeamDBController>, IApplicationEventListener
 {
     sealed class Notifiers
@@ -47,10 +47,10 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
     public TeamDBTestOption TestOption { get; set; } = new();
     public int callbackOrder => 0;
 
-    /// The game's network is there.
+    /// Whether the network can be reached.
     public bool IsConnected { get; private set; }
 
-    /// Whether the service has told where the player belongs.
+    /// Whether the service has told which team the player is in, if any.
     public bool IsKnown { get; private set; }
 
     public bool IsOpen => vantle?.IsOpen == true;
@@ -67,12 +67,12 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
     public string GetTeamCreatePriceText() => GetVantle().GetTeamCreatePriceText();
     public string GetUnlockText() => GetVantle().GetUnlockText();
 
-    /// The player's own entry among his team's members.
+    /// The player's own entry among their team's members.
     public TeamMember? Me => vantle?.MyUserId is { } id ? TeamData.Members?.GetValueOrDefault(id) : null;
 
     // ---- From the start to the end ----
 
-    /// Once; whoever comes later changes nothing.
+    /// Starts the controller. Further calls do nothing until `Clear`.
     public void Initialize(Vantle vantle)
     {
         if (localInitialized) return;
@@ -126,7 +126,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         OnConnectionChanged.ThrottleInvoke(reachable);
     }
 
-    /// As soon as account and network are there, and again when they were away, the account is another one, or an answer got lost.
+    /// Loads the player's team as soon as account and network are there, and again after they were away, after a change of account,
+    /// and after a lost answer.
     async Task Follow(int own)
     {
         for (string? known = null, account = null; own == run;)
@@ -141,11 +142,11 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
                 continue;
             }
             if ((known = Now()) == null) continue;
-            // The line speaks for one account only.
+            // A connection to the chat belongs to one account.
             if (account != known) await QarnChatServerConnector.DisconnectAsync();
             if (account != null && account != known) IsKnown = false;
             account = known;
-            // An attempt on the line that has just ended is still in its way.
+            // An earlier attempt to connect may still be running, and a new one would be refused.
             await Wait.Until(() => !socketConnecting);
             if (wantsLine) _ = ManuallyConnectSocketAsync();
             while (own == run && Now() == known && !await UpdateMyInfoAsync()) await Wait.RealSeconds(Patience);
@@ -155,7 +156,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
 
     // ---- The player and his team ----
 
-    /// Reads both anew. Answers whether that succeeded; of several at once only the newest counts.
+    /// Loads the player's data and their team. Returns whether that succeeded; of several calls at once only the newest counts.
     public Task<bool> UpdateMyInfoAsync()
     {
         if (!IsTeamDBValid) return Task.FromResult(false);
@@ -163,7 +164,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         return latest = Flow.Apart(() => Refresh(own));
     }
 
-    /// No answer says nothing: it's asked for again.
+    /// Makes `Follow` load the team again, since an answer is missing.
     bool Miss()
     {
         isOutdated = true;
@@ -176,7 +177,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         bool IsOld() => own != refreshes || player.MyUserId != id;
         var (error, member) = await QarnTeamServerConnector.GetMyTeamMemberInfoAsync(player.SessionKey, new());
         if (IsOld()) return own != refreshes && await latest!;
-        // Only who isn't known there has no team.
+        // Of all errors, only `NotExistUserID` tells something: the player has no team.
         if (error is not (None or NotExistUserID)) return Miss();
         Team? team = null;
         if (error == None && member.Rank >= MemberRank.Member)
@@ -206,7 +207,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
     {
         player.Rank = member.Rank;
         if (member.UserId.Length == 0) return;
-        // A name that hasn't got through yet is newer than the one there.
+        // A name that couldn't be sent yet is newer than the service's.
         if (!IsNameUnsent && member.UserName.Length > 0) player.MyUserName = member.UserName;
         if (player.Level == 0) player.Level = member.Level;
         (player.Crown, player.HelpCount) = (member.Crown, member.HelpCount);
@@ -231,7 +232,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         if (!string.IsNullOrEmpty(user.UId)) OnMyDataValueChanged.InvokeImmediately(user, TeamData);
     }
 
-    /// What the player has changed stands on all screens at once, and nobody gets what was kept from before.
+    /// Shows a change that the player has made to the team on all screens at once, and forgets what was cached before.
     void TeamChanged(Team team)
     {
         TeamData = team;
@@ -264,7 +265,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         return new(error, WithoutBarred(list));
     }
 
-    /// Teams that have thrown the player out aren't shown to him.
+    /// Leaves out teams that have thrown the player out.
     TeamList WithoutBarred(TeamList list) => new([.. list.Teams.Where(t => !t.BlackList.Contains(vantle!.MyUserId ?? ""))]);
 
     public async Task<DBResult<Team>> GetTeamInfoAsync(string teamId, bool forceUpdate)

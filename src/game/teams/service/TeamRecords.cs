@@ -9,7 +9,7 @@ public enum ChatType { None, Normal, System, HeartRequest, JoinRequest, Kicked, 
 
 public enum ChatSubType { None, Join, Leave, Kicked, AcceptJoin, Promote, Demote }
 
-/// The player as his teammates see him. Like all records here it's a value: a change makes another one.
+/// The player as their teammates see them.
 public sealed record User
 {
     public string Name { get; init; } = "";
@@ -30,12 +30,12 @@ public sealed record Team
     public string Description { get; init; } = "";
     public int MinLevel { get; init; }
 
-    /// Whoever wants to join has to ask.
+    /// True if players have to ask before they can join.
     public bool IsClosed { get; init; }
     public int MaxMemberCount { get; init; }
     public int CurrentMemberCount { get; init; }
 
-    /// By their ids. Teams of a list don't bring them along.
+    /// The members by their ids. Teams in a list come without them.
     public Dictionary<string, TeamMember>? Members { get; init; }
     public IReadOnlyList<string> BlackList { get; init; } = [];
     public IReadOnlyDictionary<string, string> MetaData { get; init; } = new Dictionary<string, string>();

@@ -4,7 +4,7 @@ using Glintmoor.Game.Platform.Backend;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// All that teams have to know of the game, and who the player is in them. The game overrides what differs.
+/// What the teams need to know about the player and the game. The game overrides what differs from this.
 public class Vantle
 {
     public string UserNameKey = "QarnVantle_UserName_Key";

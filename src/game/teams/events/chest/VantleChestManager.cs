@@ -18,7 +18,7 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
     public VantleChestState State { get; set; }
     public VantleChestProgress Progress { get; set; }
 
-    /// Trophies that the player has won since they last saw some fly to the badge.
+    /// The player's trophies that have reached the service since they last saw some fly to the badge.
     public int VantleChestPoint { get => outbox.News; set => outbox.News = value; }
 
     /// Raised after each answer of the service.

@@ -3,22 +3,22 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A popup of the teams: above those of the game, with its own sounds and its own dusk.
+/// A popup of the teams. It opens above the game's other popups, with its own sounds and its own dark background.
 public abstract class BasePopupHandler : GamePopup
 {
     public new const int BaseSortingOrder = 0;
 
-    /// Ends when it closes.
+    /// Cancelled when the popup closes.
     protected CancellationTokenSource? PopupCts { get; private set; }
     protected override string EnterSound => "vantle_popup";
     protected virtual string ClickSound => "vantle_button_click";
 
-    /// What keeps the touches off whatever lies behind.
+    /// The template of the dark background, which catches clicks beside the popup.
     protected virtual string Blocker => UIBlocker.Usual;
     public override bool UseBlocker => true;
     public override bool HandleClickOutside => false;
 
-    /// What it's asked.
+    /// The argument with which the popup was opened.
     protected object? Param { get; private set; }
 
     protected override SceneObject Over(Element root)
@@ -65,7 +65,7 @@ public abstract class BasePopupHandler : GamePopup
     public void OnClickCloseReturnBool(bool b) => PopupUtility.Close(b);
 }
 
-/// Swells a little as it comes, and is gone at once.
+/// Lets a popup swell a little when it opens. When it closes, it disappears at once.
 public sealed class CustomScaleAnimation : Component, IPopupAnimation
 {
     static readonly (float Scale, double Seconds)[] steps = [(1.015f, .16), (.995f, .08), (1, .06)];

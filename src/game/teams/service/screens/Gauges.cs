@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Fills a part of a picture.
+/// A gauge that fills a picture up to a value.
 public sealed class Gauge : Component
 {
     public required Image gaugeMask { get; init; }
@@ -25,7 +25,7 @@ public sealed class Gauge : Component
     }
 }
 
-/// So many of so many.
+/// A progress bar with a text such as "3/10".
 public sealed class GaugeWithText : Component
 {
     public required ProgressBar fillImage { get; init; }
@@ -61,7 +61,7 @@ public sealed class GaugeWithText : Component
     }
 }
 
-/// Gives way under a finger, and springs back.
+/// Makes an object smaller while it's pressed, and lets it spring back.
 public sealed class ButtonTweener : Component, IPointerDown, IPointerUp
 {
     const float Pressed = .94f, Amplitude = 1.2f;
@@ -101,7 +101,7 @@ public sealed class ButtonTweener : Component, IPointerDown, IPointerUp
         onDownScale = onUpScale * Pressed;
     }
 
-    /// A row that's used again is as large as before.
+    /// Rows are pooled: the next use must find the usual size.
     protected override void OnDisable()
     {
         Tweens.Current.KillTarget(Object);

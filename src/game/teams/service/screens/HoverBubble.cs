@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// What a leader can do with a member. It goes by itself, unless the pointer rests on it.
+/// A bubble with all that a leader can do with a member. It hides by itself, unless the pointer rests on it.
 public sealed class HoverBubble : Component, IEscapeListener
 {
     const double Comes = .2, Stays = 2;

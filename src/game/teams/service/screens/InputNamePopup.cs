@@ -4,7 +4,7 @@ using Glintmoor.Game.Account.Realtime;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Under which name teammates know the player. It's asked for a name to begin with, or whether there's no way around it.
+/// Asks for the name that teammates see. The popup's argument is a name to start with, or true if the player has to choose one.
 public sealed class InputNamePopup : BasePopupHandler
 {
     public enum ValidateResult { OK, BadWord, Occupied, TooShort }
@@ -31,7 +31,7 @@ public sealed class InputNamePopup : BasePopupHandler
         okButton.Clicked = OnClickOk;
     }
 
-    /// Whoever has chosen a name for the rest of the game may keep it here.
+    /// Returns the player's choice, or "" if they closed the popup. A name that they have chosen elsewhere in the game is suggested.
     public static async Task<string> Ask()
     {
         var known = PlayerName.IsCustom ? Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name : null;

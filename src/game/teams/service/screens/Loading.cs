@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Keeps touches off while a service is asked. Most answers come before anybody could read a word, so it gets dark only after a moment.
+/// Blocks clicks while a service is asked. Most answers come quickly, so the screen gets dark only after a moment.
 static class Loading
 {
     const double Moment = .3;

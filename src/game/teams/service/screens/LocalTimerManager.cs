@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// The server's time, on the player's own clock face or not.
+/// The service's time, in UTC or in the player's own time zone.
 public static class DateTimeWrapper
 {
     public static DateTime NowUtc => DateTime.SpecifyKind(ServerTime.Instance.GetServerTime(), DateTimeKind.Utc);
@@ -31,7 +31,7 @@ public sealed record SerializedTimer(string? startTimeString, string? destTimeSt
 
 public enum TimerFormat { Default, Event, Bundle, Reward, Heart }
 
-/// Timers with names, which outlive the program.
+/// Timers with names. They are kept in the preferences, and go on after a restart.
 public static class LocalTimerManager
 {
     public const string TimerDateFormat = "yyyy/MM/dd HH:mm:ss";
@@ -94,7 +94,7 @@ public static class LocalTimerManager
         return span.ToString(pattern, CultureInfo.InvariantCulture);
     }
 
-    /// The two largest parts that matter.
+    /// The format for the two largest units, such as "d'd 'h'h '".
     public static string GetRewardTimeFormat(TimeSpan span) =>
         (span.Days < 1 ? "" : span is { Hours: 0, Minutes: 0 } ? "d' Days'" : "d'd '")
             + (span.Hours >= 1 ? "h'h '" : "")
@@ -107,7 +107,7 @@ public sealed class TimerTypeImpl(int val, string name, TimerFormat format = Tim
     public TimerFormat DisplayFormat => format;
 }
 
-/// Keeps the teams' keyed timers.
+/// Stores the timers of the `TimerManager` with the `LocalTimerManager`.
 public sealed class TimerDatasource : ITimerDataSource
 {
     public static string GetTimerKey(int timerType) => $"TIMER_KEY_{timerType}";
@@ -147,7 +147,7 @@ public sealed class TimerTextUpdater(TimerTypeImpl timerType) : Component
         TimerManager.Instance.RemoveListener(timerType, endTimerListenerKey);
     }
 
-    /// As it stands now.
+    /// Shows the timer's present state.
     public void Follow()
     {
         var end = TimerManager.Instance.GetEndTime(timerType);

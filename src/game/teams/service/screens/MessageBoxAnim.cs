@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// What teams have to say in a few words.
+/// Short messages of the teams' screens.
 public sealed class MessageBoxAnim : Recycler
 {
     public const int Usual = 2500;
@@ -19,21 +19,21 @@ public sealed class MessageBoxAnim : Recycler
     public required Label messageText { get; init; }
     public required Image inboxIcon { get; init; }
 
-    /// When it begins to go.
+    /// Game time at which the message begins to fade.
     double until;
 
-    /// Where it stands, or is on its way to.
+    /// Where the message stands or moves to: older ones move up for each new one.
     float height;
 
     sealed class Open { public readonly List<MessageBoxAnim> Toasts = []; }
 
-    /// Those that are still there make room.
-    /// <param name="daily">something waits in the player's inbox</param>
+    /// Shows a message. Older ones move up to make room for it.
+    /// <param name="daily">adds a picture of a letter, for something that waits in the player's inbox</param>
     public static void Show(string message, int durationMilliseconds = Usual, float y = 0, bool daily = false, string template = Template)
     {
         var open = World.Current.Get<Open>().Toasts;
         var end = World.Current.Clock.Time + durationMilliseconds / 1000.0;
-        // What is still there is said again by staying.
+        // The same text isn't shown twice: the message that's there just stays longer.
         if (open.Find(t => t.messageText.Text == message) is { } same)
         {
             same.until = Math.Max(same.until, end);
@@ -52,7 +52,7 @@ public sealed class MessageBoxAnim : Recycler
         Flow.Run(toast, toast.Play);
     }
 
-    /// Why something couldn't be done. What players can't do anything about means that their screen is out of date.
+    /// Tells why something couldn't be done. If it isn't the connection, the player's screen is outdated: load their data anew.
     public static void Tell(DBErrorCode error)
     {
         if (error == DBErrorCode.None) return;

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A row of the chat; what it holds depends on what was said.
+/// A row of the chat. Each type of message has its own `ChatMessageElement`.
 public sealed class TeamChatListItem : Recycler
 {
     const float Rise = 16;
@@ -22,7 +22,7 @@ public sealed class TeamChatListItem : Recycler
             _ => "Vantle_ChatSystem",
         };
         if (currElement != null && currElement.itemName != name) Release(ref currElement);
-        // Whatever it was doing goes on only with the same message; one from the pool may have gone with it.
+        // An element that shows another message now, or comes from the pool, may still be moved or faded by an old animation.
         if (currElement == null || currElement.Message.UId != message.UId)
         {
             currElement ??= Pool.GetItem<ChatMessageElement>(name, Object)!;
@@ -31,7 +31,7 @@ public sealed class TeamChatListItem : Recycler
         ((Element)Object).Height = currElement.SetData(message);
     }
 
-    /// It has just been said.
+    /// Lets a new message come up from below.
     public void Arrive()
     {
         if (currElement is not { } shown) return;
@@ -48,10 +48,10 @@ public sealed class TeamChatListItem : Recycler
         element = null;
     }
 
-    /// The message that it shows.
+    /// The id of the message that the row shows.
     public string Id => currElement?.Message.UId ?? "";
 
-    /// Nobody needs to read it any more.
+    /// Folds the row up, and then removes it.
     public void Leave()
     {
         if (currElement is not { } shown)
@@ -74,7 +74,7 @@ public sealed class TeamChatListItem : Recycler
     static SceneObject Layout() => new Element { Width = 592, Height = 110 }.With(new TeamChatListItem());
 }
 
-/// One message, as it looks.
+/// Shows one message in a row of the chat.
 public abstract class ChatMessageElement : Recycler
 {
     public const float RowWidth = 592;
@@ -88,10 +88,10 @@ public abstract class ChatMessageElement : Recycler
         return SetDataImpl(message);
     }
 
-    /// Gives its height.
+    /// Shows the message, and returns the row's height.
     protected abstract float SetDataImpl(ChatMessage message);
 
-    /// What the sender is called now.
+    /// The sender's present name, or the name in the message if they have left the team.
     public static string GetSenderName(ChatMessage message) =>
         teams.TeamData.Members?.GetValueOrDefault(message.SenderId)?.UserName is { } name && !string.IsNullOrWhiteSpace(name)
             ? name
@@ -108,7 +108,7 @@ public abstract class ChatMessageElement : Recycler
     }
 }
 
-/// What a teammate says, or the player himself. Only the width follows the text: what two lines don't hold gets smaller.
+/// A message of a teammate or of the player. The bubble's width follows the text; its height is fixed, so long texts get smaller.
 public sealed class TeamChatNormal : ChatMessageElement
 {
     const float Narrow = 390, Wide = 466, Side = 20, Sign = 74, Tail = 14, Height = 104;
@@ -146,7 +146,7 @@ public sealed class TeamChatNormal : ChatMessageElement
         return 110;
     }
 
-    /// Each text is measured once.
+    /// Finds the largest size at which a text fits. Results are kept, so each text is only measured once.
     static (TextStyle, float) Fit(string text)
     {
         var known = World.Current.Get<Fits>().Known;
@@ -194,7 +194,7 @@ public sealed class TeamChatNormal : ChatMessageElement
     }
 }
 
-/// News of the team.
+/// News of the team, such as a new member.
 public sealed class TeamChatSystem : ChatMessageElement
 {
     const float Longest = 470, High = 56, More = 20;
@@ -205,7 +205,7 @@ public sealed class TeamChatSystem : ChatMessageElement
     public required Label title { get; init; }
     public required Label msg { get; init; }
 
-    /// Long names take a second line. Short news needn't be measured.
+    /// The height for a text: long names need a second line. Short texts always fit on one, and aren't measured.
     public static float HeightOf(string text) =>
         text.Length > Short && Label.Measure(text, style, Longest, readsTags: false).Y > 1.5f * style.Size * style.Leading ? High + More : High;
 
@@ -213,7 +213,7 @@ public sealed class TeamChatSystem : ChatMessageElement
     {
         (title.Text, msg.Text) = (message.Message, SendTime);
         title.Width = Longest;
-        // The time stands right beside it.
+        // The label is only as wide as its text, as the time stands right beside it.
         title.Width = MathF.Ceiling(title.TextWidth) + 1;
         var high = HeightOf(title.Text);
         (((Element)Object).Height, plate.Height, title.Height) = (high, high - 12, high - 18);
@@ -243,7 +243,7 @@ public sealed class TeamChatSystem : ChatMessageElement
     }.With(new TeamChatSystem { plate = plate, title = title, msg = time });
 }
 
-/// Somebody asks to come in.
+/// A player asks to join the team.
 public sealed class TeamChatRequestJoin : ChatMessageElement
 {
     public required Label senderName { get; init; }
@@ -303,7 +303,7 @@ public sealed class TeamChatRequestJoin : ChatMessageElement
     }.With(new TeamChatRequestJoin { senderName = name, declineButton = decline, acceptButton = accept, sign = sign });
 }
 
-/// A teammate is out of lives.
+/// A teammate asks for lives.
 public sealed class TeamChatRequestHeart : ChatMessageElement
 {
     const int Wanted = 5;

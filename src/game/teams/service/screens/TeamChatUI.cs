@@ -4,14 +4,14 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// How a row of the chat reaches the chat.
+/// Gets the clicks on buttons in the chat's rows.
 public interface IChatItemClickListener
 {
     void OnClickSendHeart(ChatMessage message, Vector2 position);
     void OnClickAnswerRequestJoin(ChatMessage message, int btnIdx);
 }
 
-/// What the team says, and the player's own line below it.
+/// The team's chat, with a field for the player's own messages below it.
 public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 {
     public const int RequestHeartCoolTime = 240, MaxChatTextLength = 90;
@@ -82,13 +82,13 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     protected override void OnEnable()
     {
         newest = "";
-        // What he was writing was meant for the team that he has left.
+        // A text that was begun for another team isn't kept.
         if (addressee != teams.MyData.TeamId) (addressee, inputField.Text, unsent) = (teams.MyData.TeamId, "", null);
         UpdateChat(teams.Chats);
         UpdateRequestHeartButton();
         TeamDBController.OnMyChatValueChanged.AddListener(UpdateChat);
         TeamDBController.OnMyDataValueChanged.AddListener(OnMyDataChanged);
-        // What was said today is a day old then.
+        // After midnight, yesterday's messages show a date instead of a time.
         Midnight.Passed += Refresh;
     }
 
@@ -103,19 +103,19 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 
     public override void Abandon() => list.ClearAllCells();
 
-    /// Who has another rank sees other rows.
+    /// The player may have another rank now, and ranks see different rows.
     void OnMyDataChanged(User user, Team team) => UpdateChat(teams.Chats);
 
     // ---- The list ----
 
-    /// Nearly all of a kind are equally high, so that few have to be measured.
+    /// The height of a message's row. Most types have a fixed one, so that few texts have to be measured.
     static float HeightOf(ChatMessage message) => message.Type switch
     {
         ChatType.Normal or ChatType.JoinRequest or ChatType.HeartRequest => 110,
         _ => TeamChatSystem.HeightOf(message.Message),
     };
 
-    /// A row that has shown the same message before goes on with it.
+    /// Fills a row of the list. During `Refresh`, a row that already showed this message is used again.
     Element Fill(int index)
     {
         var message = chatMsgs[index];
@@ -132,7 +132,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         if (!isRefreshing || !kept.TryAdd(cell.Row.Id, cell)) cell.Row.Abandon();
     }
 
-    /// What was answered folds up, and the rows below it follow.
+    /// Fills the list anew. Messages that are gone fold up, and the rows below move to their new places.
     void Refresh()
     {
         isRefreshing = true;
@@ -167,7 +167,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 
     public void ShowNews() => ShowNews(isAnswering: false, 0);
 
-    /// Whoever has just answered one finds the next that waits.
+    /// Scrolls to the newest message or, if the player has just answered a request to join, to the next request.
     void ShowNews(bool isAnswering, float seconds)
     {
         if (isAnswering && chatMsgs.FindIndex(static c => c.Type == ChatType.JoinRequest) is >= 0 and var asking)
@@ -175,7 +175,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         else if (chatMsgs.Count > 0) list.FocusItem(chatMsgs.Count - 1, 1, seconds);
     }
 
-    /// In the order in which they were said; what came in the same instant stays as it came.
+    /// The messages that the player may see, by their time. Those of the same time keep their order.
     public static List<ChatMessage> CalculateDisplayableChats(List<ChatMessage> chats)
     {
         var decides = teams.Me?.Rank >= MemberRank.CoLeader;
@@ -203,7 +203,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         }
     }
 
-    /// What didn't get through comes back into the field.
+    /// Sends a message. If that fails, its text comes back into the field.
     async Task Send(string text)
     {
         var time = World.Clock.Now.UtcDateTime;
@@ -215,7 +215,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         unsent = (text, time);
     }
 
-    /// Only the answer was lost: the others have read it long since.
+    /// If an unsent text has appeared in the chat, only the answer to it was lost: take it out of the field.
     void ForgetIfHeard()
     {
         if (unsent is not var (text, time)) return;
@@ -256,10 +256,10 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 
     // ---- Who wants to come in ----
 
-    /// Their rows stay until the chat hears of it.
+    /// Ids of requests to join that the player has answered. Their rows stay until the service removes the messages.
     readonly HashSet<string?> answered = [];
 
-    /// What an answer brings into the chat comes so soon.
+    /// Seconds after an answer in which changes of the chat count as caused by it.
     const double Answers = 5;
     double answeredAt = double.MinValue;
 

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// The player founds a team of his own.
+/// The form with which the player founds a team.
 public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
 {
     const int Least = 3, FirstBadges = 45;
@@ -17,7 +17,7 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
     {
         var editor = teamEditHolder.Tree();
         editor.Top = 34;
-        // The coin stands where the text leaves room for it.
+        // The coin's picture stands in the gap that `Price` leaves for it.
         var (whole, word, number) = (Measure(Price), Measure("Create"), Measure("50"));
         createButton.Add(new Image("coin01") { Width = 48, Height = 48, X = (word - number) / 2, Y = 5, TakesTouch = false });
         createButton.Clicked = () => Flow.Run(OnClickCreate);
@@ -41,7 +41,7 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
         teamEditHolder.Setup(this);
     }
 
-    /// What was typed stays.
+    /// Does nothing: what the player has typed stays.
     public override void Abandon() { }
     public void OnChangedTeamName(string str) { }
     public void OnChangedDescription(string str) { }
@@ -64,7 +64,7 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
 
     internal static Team Trimmed(Team team) => team with { Name = team.Name.Trim(), Description = team.Description.Trim() };
 
-    /// Tells what can't stay as it is.
+    /// Whether the name or the description has a bad word. If so, the player is told which.
     internal static bool HasBadWord(Team team)
     {
         var fault = BadWordFilter.IsContainBadWord(team.Name) ? "name"

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Leaders change their team. It answers true when something has changed.
+/// Lets leaders change their team. The answer is true if something has changed.
 public sealed class TeamEditPopup : BasePopupHandler, ITeamEditListener
 {
     readonly TeamEditHolder teamEditHolder = new() { IsNameFixed = true };
@@ -39,7 +39,7 @@ public sealed class TeamEditPopup : BasePopupHandler, ITeamEditListener
     }
 }
 
-/// All badges that a team can have. It answers with the chosen one's number, from 0 on.
+/// Shows all badges that a team can have. The answer is the chosen one's index, from 0 on.
 public sealed class SelectBadgePopup : BasePopupHandler
 {
     public const int TotalBadgeCount = 95;

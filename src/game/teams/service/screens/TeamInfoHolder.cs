@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A team's face: its badge, its name, and whatever else there's room for.
+/// Shows a team's badge and name, and those other facts for which the screen has a label.
 public sealed class TeamInfoHolder : Component
 {
     public required Image badgeImage { get; init; }

@@ -9,7 +9,7 @@ public interface ITeamMemberClickListener
     void OnClickTeamMember(TeamMember member, Vector2 clickPos);
 }
 
-/// One team with its members, and what the player can do there.
+/// A team with its members, and what the player can do there.
 public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 {
     public enum JOIN_TYPE { NONE, PENDING, JOIN }
@@ -37,7 +37,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     readonly Label membersTitle = new("Members", TextStyle.Heading.At(22)) { Left = 38, Height = 30, Align = Align.Start };
     readonly Label teamIdText = new("", TextStyle.Body.At(20));
 
-    /// By this number friends find the player's team.
+    /// Copies the team's id, by which friends can find the player's team.
     readonly Button teamIdBtn;
     TeamInfoHolder teamInfoHolder = null!;
     HoverBubble leaderMenu = null!;
@@ -65,7 +65,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         editBtn.Clicked = () => Flow.Run(OnClickEdit);
     }
 
-    /// Reads the team first. Who opened it hears how it ended.
+    /// Loads the team and then opens the popup. `onClose` gets what it was closed with.
     public static void OpenPopup(string teamId, string whereOpen, Action<object?>? onClose = null) => Flow.Run(async () =>
     {
         var (error, team) = await Loading.While(() => teams.GetTeamInfoAsync(teamId, false));
@@ -176,7 +176,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         TeamDBController.OnMyDataValueChanged.RemoveListener(Follow);
     }
 
-    /// Others come, go and rise while the player looks, and a closed team answers him. The page of one that he has left closes.
+    /// Called when the player's data or team changes while the popup is open. It isn't updated if the player has just left this team.
     void Follow(User user, Team team)
     {
         var isMine = team.UId == teamId;
@@ -200,18 +200,18 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     {
         teamInfoHolder.Setup(teamInfo);
         leastLevel.Active = teamInfo.MinLevel > 0;
-        // Nobody walks in through a closed door.
+        // In a closed team the leader decides who may join.
         doorNote.Active = joinBtn.Active && teamInfo.IsClosed;
-        // A list that goes on shows a part of its next row.
+        // The list ends where it cuts off a row, which shows that it goes on.
         var end = doorNote.Active ? 164 : joinBtn.Active || memberBtnGroup.Active ? 152 : 56;
         (tableView.Bottom, edge.Bottom) = (end, end - 3);
         var words = string.IsNullOrWhiteSpace(teamInfo.Description) ? 0 : Words;
         (membersTitle.Top, teamIdBtn.Top, tableView.Top) = (206 + words, 203 + words, 242 + words);
-        // Who has come equally far stays before and behind the same others.
+        // A stable order, so that equal members don't change places.
         members = teamInfo.Members?.Values.Order(Comparer<TeamMember>.Create(TeamMemberExtension.Compare)).ToList() ?? [];
         editBtn.Active = members.Exists(static m => m.UserId == teams.MyData.UId && m.Rank >= MemberRank.CoLeader);
         tableView.Show(members.Count, fromTop);
-        // Its buttons were for the rank that he had.
+        // The menu's buttons were for the member's old rank.
         if (leaderMenu.Data is { } led && !members.Exists(m => m.UserId == led.UserId && m.Rank == led.Rank && Leads(m))) leaderMenu.Hide();
     }
 
@@ -224,7 +224,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         else await JoinTeam();
     }
 
-    /// Who isn't let in sees the team as it is now, with all its members and the level that it asks for.
+    /// Joins the team. If that fails, the popup shows the team's latest members and required level, which may be the reason.
     async Task JoinTeam()
     {
         switch ((await Loading.While(() => teams.JoinTeamAsync(teamId, whereOpen))).error)
@@ -243,7 +243,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     {
         if (await CommonTwoButtonPopup.Ask(new("Are you sure?", "Do you want to\nleave your team?", "Cancel", "Leave")) != true) return;
         var error = (await Loading.While(teams.LeaveTeamAsync)).error;
-        // The page behind has closed it already if the team is gone from there.
+        // `TeamTab` may have closed this popup already, when it noticed that the team is gone.
         if (error == DBErrorCode.None && PopupHelper.IsPopupOpen(Name)) await PopupUtility.Close(Name, JOIN_TYPE.NONE);
         else MessageBoxAnim.Tell(error);
     }
@@ -264,7 +264,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         leaderMenu.Show(pos, member);
     }
 
-    /// Whether the player can do something with him.
+    /// Whether the player has a higher rank in this team than the member, and so can promote, demote or kick them.
     bool Leads(TeamMember member) => teamId == teams.MyData.TeamId
         && member.UserId != teams.MyData.UId
         && teams.Me?.Rank is >= MemberRank.CoLeader and var me
@@ -306,12 +306,12 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 
 public static class TeamMemberExtension
 {
-    /// Who has come furthest stands first, then who has helped most.
+    /// Orders members by level, the highest first, then by how often they have helped.
     public static int Compare(TeamMember me, TeamMember other) =>
         me.Level != other.Level ? other.Level - me.Level : other.HelpCount - me.HelpCount;
 }
 
-/// A member and his rank.
+/// A member's line: place, name, rank and level.
 public sealed class TeamMemberListItem : Recycler, IPressable
 {
     public const float Height = 84;
@@ -397,7 +397,7 @@ public sealed class TeamMemberListItem : Recycler, IPressable
     }
 }
 
-/// Marks who has something to say in a team.
+/// A tag that marks a team's leader and co-leaders.
 public sealed class JobPositionTag : Component
 {
     readonly Label label = new("", TextStyle.Label.At(16));

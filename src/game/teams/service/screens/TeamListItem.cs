@@ -8,7 +8,7 @@ public interface ITeamButtonListener
     void OnClickTeamButton(string teamId);
 }
 
-/// A team to look at.
+/// A team's line in a list, with a button to look at it.
 public sealed class TeamListItem : Recycler, IPressable
 {
     public const float Height = 96;
@@ -30,7 +30,7 @@ public sealed class TeamListItem : Recycler, IPressable
         memberCount.Text = $"{team.CurrentMemberCount}/{team.MaxMemberCount}";
         closedSign.Active = team.IsClosed;
         var isPending = teams.IsPendingTeamId(teamId);
-        // Where the button doesn't answer, the row does.
+        // With a pending request the button is off, and lets clicks through to the row.
         (btn.Enabled, btn.TakesTouch, btn.Text) = (!isPending, !isPending, isPending ? "Pending" : "View");
     }
 

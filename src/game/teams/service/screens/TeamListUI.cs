@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A list of teams that can be looked at, and joined.
+/// A list of teams that the player can look at and join.
 public abstract class TeamsUI : TeamUIBase, ITeamButtonListener
 {
     const int Most = 100;
@@ -28,7 +28,7 @@ public abstract class TeamsUI : TeamUIBase, ITeamButtonListener
         list.Show(teams.Count, fromTop);
     }
 
-    /// Shows what it knows until the service has answered.
+    /// Loads the list. Until the service has answered, the teams known from before are shown.
     protected void StartLoading(Action? loaded = null)
     {
         StopLoading();
@@ -65,7 +65,7 @@ public abstract class TeamsUI : TeamUIBase, ITeamButtonListener
     });
 }
 
-/// Teams that would take the player.
+/// Teams that the player could join.
 public sealed class TeamListUI : TeamsUI
 {
     protected override string Origin => "ByTeams";
@@ -87,7 +87,7 @@ public sealed class TeamListUI : TeamsUI
     }
 }
 
-/// Teams by their names. What was found stays while the player looks at one after another.
+/// Searches teams by name. What was found stays while the player looks at one after another.
 public sealed class TeamSearchUI : TeamsUI
 {
     const int Least = 3, Most = 100;
@@ -132,7 +132,7 @@ public sealed class TeamSearchUI : TeamsUI
     {
         Show(Teams, false);
         Suggest(question.Text);
-        // Whoever has found something already may only have looked at it.
+        // With results on the page, the player may want to look at another one instead of typing.
         if (Teams.Count == 0) searchText.Focus();
     }
 
@@ -163,6 +163,6 @@ public sealed class TeamSearchUI : TeamsUI
         if (Teams.Count == 0) MessageBoxAnim.Show("No Results!");
     }
 
-    /// The player's own data has changed, not what he was looking for.
+    /// Called when the player's own data has changed. That doesn't change what was found.
     public override void Redraw() => Show(Teams, false);
 }

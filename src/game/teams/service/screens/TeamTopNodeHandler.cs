@@ -8,7 +8,7 @@ public interface ITeamTopNodeListener
     void OnClickTab(TeamTab.TabIndex tabIndex);
 }
 
-/// The three ways to a team.
+/// The buttons for the three ways to a team: join one, search one, create one.
 public sealed class TeamTopNodeHandler : Component
 {
     readonly Dictionary<Button, Image> plates = [];
@@ -53,7 +53,7 @@ public sealed class TeamTopNodeHandler : Component
 
     public void Init() => listener ??= Object.GetComponentInParentRecursive<ITeamTopNodeListener>();
 
-    /// From then on it stays as it is: whoever comes back from a level finds what he has left.
+    /// Starts with "Join". Later the chosen tab stays, also when the player comes back from a level.
     protected override void OnWake() => SetCurrentTab(TeamTab.TabIndex.Join);
 
     void OnClickTab(TeamTab.TabIndex tabIndex)

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// One of the views that share the team's page.
+/// A view of the team's page. Only some of them are visible at a time.
 public abstract class TeamUIBase : Component
 {
     protected static TeamDBController teams => TeamDBController.Instance;
@@ -19,6 +19,6 @@ public abstract class TeamUIBase : Component
     public virtual void Activate() => Object.Active = true;
     public virtual void Redraw() { }
 
-    /// Lets go of what it shows.
+    /// Removes what the view shows, when it's closed.
     public abstract void Abandon();
 }

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Dusk behind something in front. It takes every touch that goes past it.
+/// A dark background behind a popup or a bubble. It catches all clicks beside that.
 public sealed class UIBlocker : Recycler, IPointerDown
 {
     public const string Usual = "Vantle_UIBlocker";
@@ -20,7 +20,7 @@ public sealed class UIBlocker : Recycler, IPointerDown
 
     public void OnPointerDown(PointerEvent e) => onClick?.Invoke();
 
-    /// It goes on from the darkness that's there already: between two popups nothing flickers.
+    /// Darkens the screen behind an object. It starts from the darkness that's there already, so nothing flickers between two popups.
     public static void Setup(int targetInstanceID, Action? onClick, SortingLayer sortingLayer, int sortingOrder, string template = Usual, float from = 0)
     {
         if (!shown.Instances.TryGetValue(targetInstanceID, out var blocker))
@@ -35,13 +35,13 @@ public sealed class UIBlocker : Recycler, IPointerDown
         blocker.image.FadeTo(blocker.Dark, Fades);
     }
 
-    /// While something stands before its target, that brings dusk enough.
+    /// Hides an object's background while another popup in front darkens the screen.
     internal static void Cover(int targetInstanceID, bool covered)
     {
         if (shown.Instances.TryGetValue(targetInstanceID, out var blocker)) blocker.canvas.IsShown = !covered;
     }
 
-    /// A bubble leaves the popup before which it stood; that of a popup has its own dusk.
+    /// Removes an object's background. After a bubble the screen gets light again; after a popup the next one may take the darkness over.
     public static void Hide(int targetInstanceID, bool isBubble = false)
     {
         if (!shown.Instances.Remove(targetInstanceID, out var blocker)) return;

@@ -2,7 +2,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// What teams are in this game.
+/// This game's rules for its teams.
 public sealed class VantleCustom : Vantle
 {
     public const int UnlockLevel = 23, TeamCreatePrice = 50;
@@ -19,7 +19,7 @@ public sealed class VantleCustom : Vantle
         return isRich;
     }
 
-    /// Whoever has spent his coins before the news of his team came pays what he has left.
+    /// The player pays for the team. If they have spent coins since they ordered it, they pay what they have left.
     public override void AfterCreateMyTeam(Team team) =>
         Trade.Make("team", pay: (Goods.Coin, Math.Min(TeamCreatePrice, Wallet.GetItemCount(Goods.Coin))));
 }

@@ -5,7 +5,7 @@ using Glintmoor.Game.Consent.Popups;
 
 namespace Glintmoor.Game.Competition.Leagues;
 
-/// A competition's table: all players with their points and prizes and, after the end, a button to claim the own prize.
+/// A competition's table: all players with their points and prizes. After the end, the player claims their own prize here.
 public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
     where TSelf : PrizeBoard<TSelf, TRow, TUser>
     where TRow : LeaderBoardUserItem, new()
@@ -98,7 +98,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
     async Task Load()
     {
         var answer = Update();
-        // If the answer takes longer, the player already sees how far they have climbed as far as it's known.
+        // If the answer takes longer, the player sees the climb that's known already.
         if (!await Wait.Within(Patience, () => answer.IsCompleted)) await Climb();
         await Wait.For(answer);
         if (IsBusy) return;

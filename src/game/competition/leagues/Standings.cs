@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues;
 
-/// A competition's table. The player's own line stays in sight, and climbs past the others that were overtaken.
+/// A competition's table. The player's own line stays in sight, and climbs past those whom the player has overtaken.
 /// <param name="fill">fills a line: the line, the place that it shows, and the player's index in the table, both from 0 on</param>
 public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, new()
 {

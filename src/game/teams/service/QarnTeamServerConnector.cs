@@ -138,7 +138,7 @@ public static class QarnTeamServerConnector
             "error in readMember" => ServerError,
             _ => UnknownError,
         });
-        // A success without a member says nothing about the player.
+        // A successful answer without a member tells nothing about the player.
         if (error == None && reply!.member == null) return new(UnknownError, new());
         return new(error, error == None ? QarnTeamDataConverter.ConvertTeamMemberDataToTeamMember(reply!.member) : new());
     }
@@ -188,7 +188,7 @@ public static class QarnTeamServerConnector
         if (!string.IsNullOrWhiteSpace(reply))
             try { read = SimpleJsonConverter.Deserialize<T>(reply); }
             catch (JsonException e) { Debugger.Warning($"{title}, deserialize fail : {e.Message}"); }
-        // If the call has succeeded, these words can only be part of what some player has written.
+        // A successful answer may contain these words, too, if some player has written them.
         if (reply?.Contains(SessionExpired) == true && read?.result != ResponseSuccess)
         {
             Debugger.Verbose("Session Expired !!");

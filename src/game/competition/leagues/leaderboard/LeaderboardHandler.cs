@@ -43,8 +43,8 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
         State = LeaderboardState.None;
     }
 
-    /// Shows the known board at once and then loads the latest, after `news`, an upload of the player's own data, has ended.
-    /// If no board is known, it waits for `news` only `Patience` seconds.
+    /// Shows the known board at once, then loads the latest one. Before that it waits for `news`, an upload of the player's data:
+    /// to its end if a board is shown already, else only `Patience` seconds.
     /// <param name="stays">true keeps the scroll position</param>
     public void Redraw(Group groupType, SubGroup subGroupType, Task? news = null, bool stays = false) => Flow.Run(async () =>
     {

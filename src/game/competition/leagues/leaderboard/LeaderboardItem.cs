@@ -84,7 +84,7 @@ public abstract class LeaderboardItem : Recycler, IPressable
         _ => ("", null, "", ""),
     };
 
-    /// Sets the texts of all lines on another thread, which prepares their letters, so that scrolling never waits for them.
+    /// Measures the texts of all lines on another thread. That prepares their letters, so scrolling never waits for them.
     public static void Expect(IReadOnlyList<TalmorItemData> rows) => Task.Run(() =>
     {
         foreach (var data in rows)
@@ -113,7 +113,7 @@ public abstract class LeaderboardItem : Recycler, IPressable
         if (badge >= 0) teamBadge.Sprite = ExternalFunctionsDelegate.GetTeamBadgeSprite(badge);
     }
 
-    /// The picture beside the score, for what it counts.
+    /// The picture beside the score. It shows what the score counts.
     protected virtual string Unit => "star-on";
 
     protected virtual string Plate => "team_member_list_bg_scale_new";

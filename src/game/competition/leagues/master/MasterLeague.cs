@@ -123,7 +123,7 @@ public static partial class MasterLeague
         {
             if (!isConnected) return;
             OnUpdateTable();
-            // A season may have ended while there was no connection.
+            // A season may have ended meanwhile.
             if (state.IsTableKnown) Speak();
             else Flow.Run(ReadyLeagueData);
         });
@@ -143,7 +143,7 @@ public static partial class MasterLeague
         Speak();
     }
 
-    /// Called for each new season, also while the game is open. Players who were in the last season get an update's levels now.
+    /// Called when a season was loaded, also while the game is open. Levels from an update can be played unless the player is in it.
     static void OnInfoUpdated(ChampionsLeagueInfo info)
     {
         if (!IsInitialized) return;

@@ -12,7 +12,7 @@ public sealed class MasterLeagueBadge() : BadgeHandler("icon-league", "League")
 
     protected override void OnWake() => Object.Add(rankText);
 
-    /// Refreshes the lobby at news from the league. The badge itself can't listen while it's hidden, before the first trophy.
+    /// Refreshes the lobby at news from the league. The badge itself can't listen while it's hidden.
     public static void Listen()
     {
         MasterLeague.OnUpdateMasterLeague += RefreshLobby;

@@ -77,7 +77,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
                 await ChangeNamePopup.AskNameless();
                 await Settled(isNew);
             }
-            // A level that the player has begun meanwhile belongs to the old order.
+            // A level that was begun meanwhile belongs to the old order.
             if (!LevelPage.IsCurrent || PageManager.IsChanging) return;
             MasterLeague.Join();
         }

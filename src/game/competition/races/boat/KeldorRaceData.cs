@@ -14,7 +14,7 @@ public sealed class KeldorRaceData(
     public RankingDocument? RankingDocument { get; private set; } = rankingDocument;
     public LeaderboardData? LeaderboardData { get; } = leaderboardData;
 
-    /// The player's prize; null until the race is over.
+    /// The service's answer about the player's prize; null until the race is over.
     public ReceiveRewardResult? ReceiveRewardResult { get; } = receiveRewardResult;
 
     public void ChangeRankingDocument(RankingDocument? newRankingDocument) => RankingDocument = newRankingDocument;

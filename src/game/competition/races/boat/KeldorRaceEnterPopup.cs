@@ -36,7 +36,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     public bool Interactable => !connecting;
 
-    /// The last season for which the lobby has invited the player.
+    /// Id of the last season for which the lobby has invited the player.
     public static string KeldorRaceEnterPopupSeasonId
     {
         get => DataManager.Config.Get(EnterPopupSeasonKey, "");
@@ -265,7 +265,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     }
 }
 
-/// How the race works.
+/// Tells how the boat race works.
 public sealed class DedizErurInfoPopup() : PictureRulesPopup<DedizErurInfoPopup>("How to race",
     (Picture("boat-1"), "Each level you win moves your boat."),
     (Group(Picture("boat-2", 62).At(-34, 26), Picture("boat-4", 62).At(30, 4), Picture("boat-3", 62).At(-20, -32)),

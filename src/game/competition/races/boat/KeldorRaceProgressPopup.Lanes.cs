@@ -200,8 +200,8 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
     }
 }
 
-/// What lies at the end of a lane for the place that its boat has now: a chest for
-/// the first three, a medal for all. After an overtaking it hops to another lane.
+/// The prize for a place: a chest for the first three, a medal for all. It lies at the end of the lane whose boat has that
+/// place now, and hops to another lane after an overtaking.
 public sealed class RacePrize : Element
 {
     const float Large = 94, Small = 86;
@@ -232,7 +232,7 @@ public sealed class RacePrize : Element
                 Clicked = () => Tell(),
             });
         }
-        // A place that brings an empty prize has no medal at all.
+        // A place whose prize is empty, but not null, has no medal either.
         if (prize is { Count: 0 }) return;
         button = Pool.GetItem<KeldorRaceProgressPopupRankButton>(nameof(KeldorRaceProgressPopupRankButton), this)?.SetRank(place);
         if (button == null) return;
@@ -245,7 +245,7 @@ public sealed class RacePrize : Element
 
     void Show(string state) => chest.Sprite = SpriteCacheHelper.Get($"icon_rank{place}_box_{state}");
 
-    /// Shows the prize in a bubble above its medal or, if given, above another picture of its chest.
+    /// Shows the prize in a bubble above its medal or, if given, above `chest`, another picture of the same chest.
     public void Tell(SceneObject? chest = null) => button?.Tell(chest);
 
     public int Lane { get; private set; } = -1;
@@ -315,7 +315,7 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
         return new Element { Children = [medal, board] }.With(made);
     }
 
-    /// Passes on clicks on its object, wherever that stands.
+    /// Passes clicks on its object to `Clicked`.
     sealed class Press : Component, IPointerClick
     {
         public required Action Clicked { get; init; }

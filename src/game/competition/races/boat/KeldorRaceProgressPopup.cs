@@ -339,7 +339,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     void OnClickRewardButton() => Flow.Run(this, () => Once(async () =>
     {
         if (KeldorRaceHelper.KeldorRaceData is not { } data) return;
-        // Without `HasReward` the prize was given already, maybe after the player had left the chest, which then only is shown open.
+        // Without `HasReward` the player has the prize already: a claim may succeed after they have left the chest.
         if (data.HasReward && !await KeldorRaceRewardPopup.Ask(data)) return;
         treasureBox.Sprite = SpriteCacheHelper.Get($"icon_rank{wonRank}_box_open");
         prizes.ElementAtOrDefault(ownPlace - 1)?.Open();

@@ -131,7 +131,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
     }
 }
 
-/// The race in the events tab.
+/// The boat race in the events tab.
 public sealed class DedizErurBanner() : EventBanner(
     new("Boat Race", "Sail past four others to a chest", "img_contents", KeldorRaceHelper.unlockLevel) { Card = "bg_banner_blue" })
 {

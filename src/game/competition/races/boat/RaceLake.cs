@@ -22,7 +22,7 @@ static class RaceLake
     public static float Bow(int score, int maxScore) =>
         score >= maxScore ? Ashore : Start + (Goal - Start) / Math.Max(1, maxScore - 1) * score;
 
-    /// The lake by night. Light comes and goes on the water, most of it under the moon.
+    /// The water by night, never still: light comes and goes on it, most of it under the moon.
     public static Element Scenery() => new()
     {
         Width = 640, Height = 1136,

@@ -36,7 +36,7 @@ public sealed partial class KeldorHelperImpl
         CreateLeaderboardCache(user, own).ForceUpdate(board);
         myDataStorage.Add(user.Key, own);
         myDataStorage.Save();
-        // Now that the player has joined, the ranking's end is the end of their own race.
+        // Now that the player has joined, the service sends their own race's end with the ranking.
         rankingsCache.ReserveUpdate();
         return joined.result;
     }

@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Competition.Races.Ranking;
 
 public enum KeldorState
 {
-    /// What this machine knows is being compared with the service.
+    /// The races known on this machine are being compared with the service.
     TryInitialize,
     Ready,
     FailInitialize,

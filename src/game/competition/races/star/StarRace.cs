@@ -6,7 +6,7 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// The star race: new stars lift the player in a table of twenty. This class has the game's rules,
+/// The star race: new stars lift the player in a table of twenty players. This class has the game's rules,
 /// <see cref="StarRushManager"/> the data.
 public static partial class StarRace
 {
@@ -131,7 +131,7 @@ sealed class StarRushDelegate : IStarRushDelegate
         string eventType, int userLevel, int playLevel, int earnStarCount) { }
 }
 
-/// For the backend's own screens; the race shows and gives what <see cref="StarRace.GetRewardByDayOfWeek"/> says.
+/// The prizes that the backend's manager asks for. The race itself shows and gives what <see cref="StarRace.GetRewardByDayOfWeek"/> says.
 sealed class StarRushDataSource : IStarRushDataSource
 {
     public const int OPEN_LEVEL = 29;

@@ -112,7 +112,7 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
     }
 }
 
-/// The race in the events tab.
+/// The star race in the events tab.
 public sealed class StarRaceBanner()
     : EventBanner(new("Star Race", "Collect stars, climb the table", "star-on", StarRushDataSource.OPEN_LEVEL))
 {

@@ -34,7 +34,7 @@ public sealed class HoverBubble : Component
         if (Object.TraverseParents().OfType<Canvas>().FirstOrDefault() is { } parent)
             (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + Above);
         Tweens.Current.KillTarget(this);
-        // The last bubble may still be fading out, and would hide the new one when done.
+        // The bubble may still be fading out, which would hide it again at the end.
         Tweens.Current.KillTarget(canvas);
         canvas.Opacity = 0;
         if (pos.LengthSquared() >= 1e-10f) scaleRoot.WorldPosition = pos;

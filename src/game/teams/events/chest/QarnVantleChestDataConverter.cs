@@ -155,7 +155,7 @@ public static class QarnVantleChestDataConverter
         return !boxes.Any(static box => box.rewarded);
     }
 
-    /// Marks the boxes that the player has opened. The player's records come in any order, the boxes by their goals.
+    /// Marks the boxes that the player has opened. Their records come in any order, while the boxes are ordered by their goals.
     public static void UpdateClaimedRewardInfo(VantleChestProgress progress, ClickBadgeResponse reply)
     {
         if (!reply.myrewardInfo!.TryGetValue(OwnTeam, out var tiers)) return;

@@ -70,7 +70,7 @@ public sealed partial class VantleChestManager
         await RefreshAsync();
         return granted == claim.Id;
 
-        // After the last prize, the service has the next chest.
+        // Loads the chest anew: after the last prize, the service sends the next one.
         async Task Later()
         {
             await Wait.Tick();

@@ -78,7 +78,7 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
         var (teamError, progress) = string.IsNullOrWhiteSpace(team)
             ? default
             : await QarnVantlechestServerConnector.ClickBadgeAsync(TorvaneHelper.SessionKey, new(state.EventId, team));
-        // A later request may have been answered before this one.
+        // A later question may have been answered before this one.
         if (own < newest) return true;
         newest = own;
         SetState(state);

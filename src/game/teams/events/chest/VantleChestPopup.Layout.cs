@@ -154,7 +154,7 @@ partial class VantleChestPopup
     }
 }
 
-/// One of the three boxes at the end of its gauge.
+/// One of the three boxes, and the gauge that leads to it.
 sealed class ChestBox
 {
     const float Size = 118;

@@ -44,7 +44,7 @@ public sealed class VantleChestUserListItem : Recycler, IPressable
         }.With(row, row.rankHolder);
     }
 
-    /// <param name="index">from 0 on</param>
+    /// <param name="index">the member's place, from 0 on</param>
     public void SetData(int index, TeamChestMember teamChestMember)
     {
         member = teamChestMember;
@@ -76,6 +76,7 @@ public sealed class VantleChestUserListItem : Recycler, IPressable
 /// Shows a place as a text or a medal.
 public sealed class RankHolder : Component
 {
+    /// The number that the first place's medal has among the pictures for texts.
     const int FirstMedal = 7;
     public required Label rankText { get; init; }
 

@@ -94,7 +94,7 @@ public static class LocalTimerManager
         return span.ToString(pattern, CultureInfo.InvariantCulture);
     }
 
-    /// The format for the two largest units, such as "d'd 'h'h '".
+    /// The format for the two largest units: days and hours, or hours and minutes.
     public static string GetRewardTimeFormat(TimeSpan span) =>
         (span.Days < 1 ? "" : span is { Hours: 0, Minutes: 0 } ? "d' Days'" : "d'd '")
             + (span.Hours >= 1 ? "h'h '" : "")

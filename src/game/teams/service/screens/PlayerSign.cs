@@ -18,6 +18,7 @@ public sealed class PlayerSign : Element
 
     public void Show(string userId, bool isLeader)
     {
+        // A simple hash of the id, which is the same on all machines, chooses the jewel.
         uint mixed = 2166136261;
         foreach (var letter in userId) mixed = (mixed ^ letter) * 16777619;
         jewel.Sprite = Sprites.Find(jewels[(mixed >> 8) % jewels.Length]);

@@ -88,7 +88,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         UpdateRequestHeartButton();
         TeamDBController.OnMyChatValueChanged.AddListener(UpdateChat);
         TeamDBController.OnMyDataValueChanged.AddListener(OnMyDataChanged);
-        // After midnight, yesterday's messages show a date instead of a time.
+        // After midnight, yesterday's messages show "1d ago" instead of a time.
         Midnight.Passed += Refresh;
     }
 

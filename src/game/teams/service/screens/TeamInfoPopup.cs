@@ -9,7 +9,7 @@ public interface ITeamMemberClickListener
     void OnClickTeamMember(TeamMember member, Vector2 clickPos);
 }
 
-/// A team with its members, and what the player can do there.
+/// One team with its members, and what the player can do there.
 public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 {
     public enum JOIN_TYPE { NONE, PENDING, JOIN }
@@ -264,7 +264,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         leaderMenu.Show(pos, member);
     }
 
-    /// Whether the player has a higher rank in this team than the member, and so can promote, demote or kick them.
+    /// Whether the player ranks above the member in their own team, and so can at least kick them.
     bool Leads(TeamMember member) => teamId == teams.MyData.TeamId
         && member.UserId != teams.MyData.UId
         && teams.Me?.Rank is >= MemberRank.CoLeader and var me

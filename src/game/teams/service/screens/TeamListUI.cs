@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A list of teams that the player can look at and join.
+/// A list of teams that can be looked at, and joined.
 public abstract class TeamsUI : TeamUIBase, ITeamButtonListener
 {
     const int Most = 100;

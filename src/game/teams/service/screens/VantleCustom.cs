@@ -19,7 +19,7 @@ public sealed class VantleCustom : Vantle
         return isRich;
     }
 
-    /// The player pays for the team. If they have spent coins since they ordered it, they pay what they have left.
+    /// The player pays for the new team. If they have spent coins meanwhile, they pay what they have left.
     public override void AfterCreateMyTeam(Team team) =>
         Trade.Make("team", pay: (Goods.Coin, Math.Min(TeamCreatePrice, Wallet.GetItemCount(Goods.Coin))));
 }

@@ -52,7 +52,7 @@ public sealed class HoverBubble : Component, IEscapeListener
         (Data, title.Text, badge.Sprite) = (data, name, picture);
         if (Object.TraverseParents().OfType<Canvas>().FirstOrDefault() is { } parent)
             (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + 100);
-        // The last bubble may still be fading out, and would hide the new one when done.
+        // The bubble may still be fading out, which would hide it again at the end.
         Stop();
         UIBlocker.Setup(Object.Id, Hide, canvas.Layer, canvas.Order - 1, Blocker);
         (Object.Active, canvas.Opacity, scaleRoot.UniformScale, isLeaving, isWatched) = (true, 0, 1, false, false);

@@ -43,10 +43,10 @@ public static class TalmorHelper
         }
     }
 
-    /// True if the player has played before, but was never uploaded to the boards.
+    /// True if the player has played before, but their scores were never uploaded.
     public static bool IsNeedMigration => IsFirstUpload && PlatformContext.Instance is not { isFirstRun: true };
 
-    /// After each login everything is loaded anew, as it may have led to another account.
+    /// After each login the boards are loaded anew, as it may have led to another account.
     public static void SetTorvaneCallback()
     {
         TorvaneHelper.OnCompleteInit += static (_, _) => BeginAnew();

@@ -12,12 +12,12 @@ using Glintmoor.Window;
 
 namespace Glintmoor.Bench;
 
-/// What playing costs.
+/// Measures what the board costs: the automatic player's moves, and frames in which jewels fall and burst.
 static class BoardBench
 {
     const int MovesOfAGame = 30;
 
-    /// The automatic player, without a window.
+    /// Counts the moves that the automatic player makes in a second, without a window, with each world on a thread of its own.
     public static void Moves(int worlds)
     {
         const double seconds = 2;
@@ -41,7 +41,7 @@ static class BoardBench
                 + $"{moves / Stopwatch.GetElapsedTime(start).TotalSeconds,10:N0}");
     }
 
-    /// Setting up a level, then ticks of falling and bursting jewels as a window shows them.
+    /// Measures how long a level takes to set up, and then the frames in which its jewels fall and burst.
     public static void Cascades(Studio studio)
     {
         using var world = new World();

@@ -21,14 +21,14 @@ if (StartBench.IsAsked(args))
     return;
 }
 
-// "./bench start" measures only that.
+// "./bench start" measures only the start of the game.
 if (args is ["start"])
 {
     StartBench.Run();
     return;
 }
 
-// "./bench services" compares starts with and without them.
+// "./bench services" compares starts with and without the services.
 if (args is ["services"])
 {
     StartBench.Compare();
@@ -65,7 +65,7 @@ if (args is ["win"])
     return;
 }
 
-// "./bench boats" measures their lake.
+// "./bench boats" measures the lake of the boat race.
 if (args is ["boats"])
 {
     Studio.Run(static studio =>
@@ -139,7 +139,7 @@ static World Board()
     return world;
 }
 
-/// The boats have come to rest, and bob. The others have been asked for once.
+/// The boat race's popup after 25 seconds: its boats have arrived and only bob, and it has asked once for news.
 static World Lake()
 {
     var world = new World();
@@ -160,7 +160,8 @@ static World Lake()
 
 static Vector2 Place(int i, int count) => new(i % 30 * .18f - 2.7f, i / 30 * 9f * 30 / count - 4.6f);
 
-/// Time and memory of the main thread, from the tick to the last quad, then the way to the graphics card. Tells how many quads.
+/// Measures a frame's time and memory on the main thread, from the tick to the last
+/// quad, then the time to send it to the graphics card. Returns the number of quads.
 static int Frame(Studio studio, string name, World world)
 {
     var (list, art) = (new DrawList(), studio.ArtAt(1));

@@ -9,7 +9,7 @@ using Glintmoor.Window;
 
 namespace Glintmoor.Bench;
 
-/// The boards as a player opens them: from the click on their tab until the first one stands, and scrolled from end to end.
+/// Measures the leaderboards from the click on their tab until the first one is shown, then while it's scrolled from end to end.
 static class RankBench
 {
     const double Frame = 1000.0 / Clock.TicksPerSecond;
@@ -64,7 +64,7 @@ static class RankBench
             return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
 
-        /// As often as a display shows one.
+        /// Draws a frame, and waits until a display would show the next one. Returns how long the frame took.
         double Next()
         {
             var took = Draw();

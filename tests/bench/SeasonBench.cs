@@ -7,7 +7,7 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Bench;
 
-/// The track of the season pass above its lobby: it opens, shows what's new, and is scrolled.
+/// Measures the season pass's track while it opens over the lobby, shows new steps, is scrolled and closes.
 static class SeasonBench
 {
     const int Rounds = 5;
@@ -24,13 +24,13 @@ static class SeasonBench
         using var game = new WholeGame { Cleared = 20 }.Open();
         game.Rest();
         var world = game.World;
-        // As in a window, where the art is ready by the time somebody gets here.
+        // In a window the art is ready long before the player opens the track.
         var (list, art) = (new DrawList(), new ArtStore(1));
         art.Prepare().Wait();
         while (!art.Collect()) Thread.Sleep(1);
         list.Build(world, art, 1);
 
-        // Each frame counts as fast as it came in the best of the rounds: the machine may have other things to do.
+        // Each frame counts with its fastest round, since the machine may be busy with other things in between.
         var frames = names.Select(static _ => new List<double>()).ToArray();
         var first = 0d;
         for (var round = 0; round <= Rounds; round++)

@@ -9,7 +9,7 @@ using Glintmoor.Window;
 
 namespace Glintmoor.Bench;
 
-/// Starts the game as a player does who has cleared some levels, in a process of its own, and lets it rest in the lobby.
+/// Measures starts of the game, each in a process of its own, with a player who has cleared some levels and then rests in the lobby.
 static class StartBench
 {
     const int Repeats = 5, Turns = 10, CalmDown = 3, Rest = 3;
@@ -27,10 +27,10 @@ static class StartBench
 
     public static bool IsAsked(string[] args) => args is [Option, ..];
 
-    /// Several starts; each line is the middle one.
+    /// Starts the game several times, and prints the median of each value.
     public static void Run() => WithPlayer(static folder => Print("", [.. Enumerable.Range(0, Repeats).Select(_ => Start(folder))]));
 
-    /// The services must not be felt: starts with and without them, in turns.
+    /// Starts the game with and without the services, in turns: the services must not slow it down.
     public static void Compare() => WithPlayer(static folder =>
     {
         var runs = Enumerable.Range(0, Turns).Select(_ => (With: Start(folder, WithServices), Without: Start(folder, Alone))).ToArray();
@@ -65,7 +65,7 @@ static class StartBench
 
     static bool HasPage => !PageManager.IsChanging && PageManager.CurrentPage != null;
 
-    /// In the started process.
+    /// Runs in the started process. Prints the values in the order of `names`.
     public static void Measure(string folder, string? how)
     {
         _ = Task.Run(Json.Prepare);
@@ -119,7 +119,8 @@ static class StartBench
             Tell(System.Environment.WorkingSet / 1e6);
             await Task.Run(() => TellUse());
             events.Pause(true);
-            // No tick comes while the game is minimised, and what runs often has been compiled anew.
+            // No tick runs while the game is minimised, so another thread measures.
+            // It first waits until the runtime has recompiled what runs often.
             await Task.Run(() =>
             {
                 Thread.Sleep(TimeSpan.FromSeconds(CalmDown));

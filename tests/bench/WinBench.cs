@@ -9,7 +9,7 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Bench;
 
-/// A level is won, and everybody hears of it: races, team chest, goals, the account. Nobody may feel that.
+/// Measures the ticks after a won level, when races, team chest, goals and the account are told of it. None of them may be slow.
 static class WinBench
 {
     const int Rounds = 12, Watched = 180, Levels = 40;
@@ -18,7 +18,7 @@ static class WinBench
     {
         Win("the slowest tick after a win", isAlone: false);
         Win("    the same without services", isAlone: true);
-        // Who has cleared all levels has more to save, whatever he wins.
+        // A player who has cleared all levels has more to save after each win.
         Win("past the last level: after an old level", isAlone: false, isThrough: true);
         Win("    after one of the league", isAlone: false, isThrough: true, isMaster: true);
     }
@@ -29,7 +29,7 @@ static class WinBench
         game.Rest();
         for (var rests = 0; isThrough && !MasterLeague.IsJoined && rests < 10; rests++) game.Rest();
         if (isThrough && !MasterLeague.IsJoined) throw new InvalidOperationException("The league hasn't begun.");
-        // Each tick counts as fast as it came in the best of the rounds: the machine may have other things to do.
+        // Each tick counts with its fastest round, since the machine may be busy with other things in between.
         var ticks = Enumerable.Repeat(double.MaxValue, Watched).ToArray();
         for (var round = 0; round < Rounds; round++)
         {

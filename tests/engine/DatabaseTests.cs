@@ -22,7 +22,7 @@ public sealed class DatabaseTests : IDisposable
     static string Names(Database database) =>
         string.Join(' ', database.Do(() => database.Table<Thing>("things").FindAll()).Select(static t => t.Id + t.Name));
 
-    /// Also the table goes that came with it.
+    /// A table that was created in the failed step is gone, too.
     [Fact]
     public void A_step_that_fails_leaves_nothing_and_the_next_one_works() => With(static database =>
     {
@@ -36,7 +36,7 @@ public sealed class DatabaseTests : IDisposable
         return true;
     });
 
-    /// Its folder may be somebody else's by then.
+    /// Once the database is closed, another game may use its folder.
     [Fact]
     public void Whoever_comes_after_the_end_opens_nothing()
     {
@@ -46,7 +46,7 @@ public sealed class DatabaseTests : IDisposable
         Assert.Empty(Directory.GetFiles(folder));
     }
 
-    /// Whoever still asks for something that is gone must not find another.
+    /// The number of a deleted row must not lead to another row later.
     [Fact]
     public void No_number_is_given_twice()
     {

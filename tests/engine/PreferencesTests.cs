@@ -33,7 +33,8 @@ public sealed class PreferencesTests : IDisposable
         });
     }
 
-    /// One damaged file of the two loses nothing, whatever happened to it. With both gone the game still starts, and the old state is kept.
+    /// If one of the two files is damaged, in whatever way, nothing is lost.
+    /// If both are, the game still starts, and the old state is kept aside.
     [Fact]
     public void Damage_is_noticed_and_kept_aside()
     {
@@ -60,7 +61,7 @@ public sealed class PreferencesTests : IDisposable
             Assert.Equal(bytes, File.ReadAllBytes(Assert.Single(Directory.GetFiles(folder, "*.unreadable-*"))));
             foreach (var aside in Directory.GetFiles(folder, "*.unreadable-*")) File.Delete(aside);
         }
-        // What can be read of two damaged ones is still there at the next start, also if nobody has saved it.
+        // What can be read of two damaged files is still there at the next start, even if nothing was saved in between.
         foreach (var damaged in new[] { file, file + ".last" }) File.WriteAllBytes(damaged, [.. good, (byte)'\n']);
         for (var start = 0; start < 2; start++) Assert.Equal(2, new PreferenceFile(file).Load()["level"]);
         File.WriteAllText(file, "{}");

@@ -127,7 +127,7 @@ public class TickTests
             SceneObject.DestroyNow(owner);
             Assert.Equal("finally", lines[^1]);
 
-            // What others wait for as well doesn't end with the first who has asked.
+            // A task that several flows await doesn't end with the owner of the first one.
             owner = new SceneObject();
             world.Add(owner);
             Task<int>? shared = null;

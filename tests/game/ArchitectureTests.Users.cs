@@ -4,13 +4,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Tests;
 
-/// Whatever belongs to the game, its tools and its attic is there for somebody.
+/// Every type of the game, its tools and its attic is used somewhere.
 public partial class ArchitectureTests
 {
     [Fact]
     public void Every_type_has_a_user() => NobodyIsLonely(whole.SelectMany(static h => h.GetTypes()), static _ => true);
 
-    /// What only the gallery shows lies in the attic. Tools that know nothing of jewels may wait for their first user.
+    /// Types that only the gallery uses belong in the attic. General ones, from the folders before "data", may wait for their first user.
     [Fact]
     public void The_gallery_is_nobodys_only_user()
     {
@@ -21,14 +21,15 @@ public partial class ArchitectureTests
 
     static string FolderOf(Type type) => (Outer(type).Namespace ?? "").ToLowerInvariant();
 
-    /// Only who stands in such a place counts as a user.
+    /// Fails if a type has no user. Only users in folders that `counts` accepts are considered.
     static void NobodyIsLonely(IEnumerable<Type> types, Func<string, bool> counts)
     {
         var used = new HashSet<Type>();
         Assembly[] users = [.. whole, typeof(ArchitectureTests).Assembly, Assembly.Load("Glintmoor.Levels")];
         foreach (var type in users.SelectMany(static u => u.GetTypes()).Where(t => counts(FolderOf(t))))
             used.UnionWith(Mentions(type).SelectMany(Parts).Where(m => whole.Contains(m.Assembly) && !IsWithin(type, m)));
-        // What is only a number or a text in the end, and tools that aren't loaded here, are looked for in the sources.
+        // In compiled code constants and enum members are only numbers or texts, and
+        // some tools aren't loaded here. So their names are looked up in the sources.
         var sources = Sources().FindAll(s => counts(s.File.ToLowerInvariant()));
         var idle = types.Where(t => !IsGenerated(t) && !used.Contains(t) && !HasTemplate(t)).ToArray();
         var lonely = idle
@@ -38,7 +39,7 @@ public partial class ArchitectureTests
         Assert.True(lonely.Length == 0, "Nobody uses " + string.Join(' ', lonely));
     }
 
-    /// Screens are asked for by their names.
+    /// Templates are made by their names, so no code has to mention their types.
     static bool HasTemplate(Type type) => type.IsAssignableTo(typeof(ITemplate))
         || type.GetMethods(Everything).Any(static m => m.IsDefined(typeof(TemplateAttribute), false));
 

@@ -6,7 +6,7 @@ namespace Glintmoor.Game.Tests;
 [CollectionDefinition(nameof(StressTests), DisableParallelization = true)]
 public class Alone;
 
-/// The small brother of `./stress`, which does the same thousands of times.
+/// A short run of `./stress`, which does the same thousands of times.
 [Collection(nameof(StressTests))]
 public class StressTests
 {

@@ -40,7 +40,7 @@ public class AccountTests
                 user = (string)made["userId"]!;
                 password = (string)made["password"]!;
                 key = (string)made["session"]!;
-                // Who comes second is turned away, and takes nobody's state for damaged.
+                // Services that open the same folder second are turned away, and must not take its files for damaged.
                 using var late = new GlintmoorServices(new ServicesOptions { Folder = folder });
                 Assert.Throws<HttpRequestException>(late.Open);
                 var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Where(static f => !f.EndsWith("running"));
@@ -64,7 +64,7 @@ public class AccountTests
         finally { Directory.Delete(folder, true); }
     }
 
-    /// Windows wants to be told that somebody still writes there.
+    /// Reads a file that the services still write. Windows only allows that with this `FileShare`.
     static string ReadOpen(string file)
     {
         using var reader = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));

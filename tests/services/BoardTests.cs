@@ -21,7 +21,7 @@ public class BoardTests
         Assert.Equal("failure", (string?)ada.Ask("/talmor/players/update", Told(other, 1, 1))["result"]);
         ben.Ask("/talmor/players/update", Told(other, 14, 6, "Ben"));
 
-        // Who has all stars stands first, since nobody else ever does; and nobody has more.
+        // A player with all stars stands first, since no invented player ever has all. Nobody can report more than there are.
         var levels = Rivals.BuiltLevels;
         var players = ben.Ask("/talmor/players/list", new { country = "SE" });
         foreach (var board in new[] { "global", "local" })

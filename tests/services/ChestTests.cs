@@ -12,7 +12,7 @@ public sealed class ChestTests : IDisposable
     public ChestTests() => services = new(new ServicesOptions { Now = () => now });
     public void Dispose() => services.Dispose();
 
-    /// Somebody in a team, as his game asks for him.
+    /// A member of a team, with the calls that their game makes.
     sealed class Member(Client client, string id, string team)
     {
         public string Id => id;
@@ -44,7 +44,7 @@ public sealed class ChestTests : IDisposable
         void Change(string what, object who) => Assert.Equal("success", Result(client.Ask("/vantle/teams/members/" + what, who)));
     }
 
-    /// In the team of that name, or in a new one.
+    /// Signs a player up who joins the team of this name, or founds a new one if it's null.
     Member Join(string player, string? team)
     {
         var client = new Client(services);
@@ -79,7 +79,7 @@ public sealed class ChestTests : IDisposable
     static int Place(JsonNode look, Member member) =>
         look["members"]!.AsArray().Index().First(m => (string)m.Item!["userId"]! == member.Id).Index + 1;
 
-    /// Whatever the team, and however much he plays: the first box opens within a day, the last one in two weeks of three.
+    /// For any team and any number of wins the first box opens within a day, and the last one in two weeks of three.
     [Theory]
     [InlineData(5, true), InlineData(20, false), InlineData(80, true)]
     public void The_goals_fit_the_team(int winsPerDay, bool atOneGo)
@@ -106,7 +106,7 @@ public sealed class ChestTests : IDisposable
                         member.Give((int)Math.Round(trophies * (part + 1) / parts) - (int)Math.Round(trophies * part / parts));
                     }
                 }
-                // An ended chest stays until all is taken.
+                // A chest that has ended stays until all its prizes are claimed.
                 now = start.AddDays(7).AddMinutes(30);
                 var last = member.Look();
                 var place = Place(last, member);
@@ -114,7 +114,7 @@ public sealed class ChestTests : IDisposable
                 for (var box = 1; box <= 3; box++)
                     Assert.Equal(box <= Opened(last) ? "success" : "invalid input: reward", member.Open(box));
                 if (Opened(last) == 3) full++;
-                // Alone he's never asked for more after a week that was too much.
+                // A player alone in a team is never asked for more after a week in which the goal was too high.
                 if (teams[number] == null) Assert.InRange(Goal(last), 1, most);
                 most = Opened(last) < 3 && week > 0 ? Goal(last) : int.MaxValue;
                 Assert.Equal(Opened(last) == 3 && place <= 10 ? "success" : "invalid input: ranking", member.Take(place));
@@ -136,7 +136,7 @@ public sealed class ChestTests : IDisposable
             now = monday.AddDays(7 * week + 6);
             Assert.InRange(Opened(member.Look()), 1, 2);
         }
-        // Once it's over, its places promise nothing any more.
+        // Once the chest is over, its places have no prizes any more.
         int Prizes(string week) => member.Look(week)["team"]!["contributionRewardInfo"]!.AsObject().Count;
         now = now.AddDays(2);
         var last = member.Week;
@@ -157,7 +157,7 @@ public sealed class ChestTests : IDisposable
         Assert.Equal("success", bo.Give(50));
         var look = bo.Look();
         Assert.Equal((goal + 1, 1, 2), (Points(look), Place(look, ada), Place(look, bo)));
-        // Each takes his own, once.
+        // Each member claims their own prizes, once.
         foreach (var (member, place) in new[] { (ada, 1), (bo, 2) })
         {
             Assert.Equal(["success", "invalid input: reward"], new[] { member.Open(2), member.Open(2) });
@@ -174,7 +174,7 @@ public sealed class ChestTests : IDisposable
             ada.Team = own;
             return said;
         })());
-        // The trophy rises.
+        // After a full chest the next one has a higher tier.
         now = monday.AddDays(8);
         ada.Open(1);
         ada.Open(3);

@@ -17,7 +17,8 @@ public class LocalServerTests
         using var services = new GlintmoorServices();
         await using var server = new LocalServer(services.Net, port: 0);
         await server.Start();
-        // A busy machine lets one wait; whoever goes on meanwhile is cut off.
+        // The client waits until the server accepts the body, however busy
+        // the machine is. If it sent the body at once, it would be cut off.
         using var http = new HttpClient(new SocketsHttpHandler { Expect100ContinueTimeout = TimeSpan.FromMinutes(1) });
         using var request = new HttpRequestMessage(HttpMethod.Post, server.Address + "/torvane/Login");
         request.Content = new StringContent(new string(' ', length - 2) + "{}");

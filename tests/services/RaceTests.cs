@@ -8,7 +8,7 @@ public class RaceTests
     static readonly DateTimeOffset start = new(2026, 10, 2, 13, 0, 0, TimeSpan.Zero);
     static readonly Rivals rivals = new(1);
 
-    /// When somebody wins who plays every day: at one go in the evening, or all day long. No two days are alike.
+    /// When a daily player wins levels: all within an evening, or spread over the day. No two days are alike.
     static IEnumerable<DateTimeOffset> Wins(int perDay, bool atOneGo, Random chance)
     {
         for (var day = start.Date; ; day = day.AddDays(1))
@@ -42,7 +42,7 @@ public class RaceTests
         var (mood, without) = (new Random(~player), 0);
         foreach (var win in Wins(perDay, atOneGo, new Random(player)))
         {
-            // He hears how it ended when he comes back, and takes the next race at once or some wins later.
+            // The player learns how the race ended when they come back, and takes the next one at once or some wins later.
             if (race != null && regatta.Look(race, win) is { IsOver: true } end)
             {
                 yield return end;

@@ -3,7 +3,7 @@ using Glintmoor.Services.Rankings;
 
 namespace Glintmoor.Services.Tests;
 
-/// The boat race as its service tells it.
+/// The service of the boat race, asked as the game asks it.
 public sealed class RankingServiceTests : IDisposable
 {
     DateTimeOffset now = new(2026, 12, 22, 9, 0, 0, TimeSpan.Zero);
@@ -39,7 +39,7 @@ public sealed class RankingServiceTests : IDisposable
         Assert.Equal("Ranking is still ongoing", Say("ReceiveReward"));
         Assert.Equal("nothing to confirm", Say("Confirm"));
 
-        // Totals may overtake each other; none takes anything back.
+        // Totals may arrive in the wrong order. A lower one takes nothing back.
         Ask("Submit", score: 9);
         var board = Ask("Submit", score: 4)["rankings"]!;
         Assert.Contains(9, Scores(board));
@@ -58,7 +58,7 @@ public sealed class RankingServiceTests : IDisposable
         Assert.Equal("success", Say("Register"));
     }
 
-    /// A wrong clock must not keep anybody on the lake until its date has come, nor take a race away from him.
+    /// The clock is wrong for a while. That must neither keep the player out of races until its date comes, nor end the race of today.
     [Fact]
     public void A_race_that_begins_only_in_months_waits_for_its_time()
     {
@@ -74,7 +74,7 @@ public sealed class RankingServiceTests : IDisposable
         Assert.Contains(7, Scores(Ask("GetMyGroup", race)["ranking"]!));
     }
 
-    /// Seasons turn on Fridays at noon. Whoever is on the lake then sails on, and what the last one left comes first.
+    /// Seasons change on Fridays at noon. A race that runs then goes on, and its end is told before the next one.
     [Fact]
     public void A_race_goes_on_past_its_season_and_its_end_waits_for_those_who_were_away()
     {

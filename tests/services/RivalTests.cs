@@ -17,7 +17,7 @@ public class RivalTests
             for (var hour = 0; hour < 24 * 15; hour += 5)
             {
                 var at = start.AddHours(hour);
-                // Nobody rises without a win that also counts in his team's chest.
+                // No invented player rises without a win that also counts in their team's chest.
                 Assert.InRange(one.Level(rival, at), last, last + one.NewWins(rival, at) - won);
                 (last, won) = (one.Level(rival, at), one.NewWins(rival, at));
                 Assert.Equal(last, other.Level(rival, at));
@@ -39,7 +39,7 @@ public class RivalTests
         }
     }
 
-    /// Also after years.
+    /// New players find company also years after the first ones.
     [Theory]
     [InlineData(0, "SE"), InlineData(1, "US"), InlineData(3, "ko")]
     public void Whoever_begins_finds_company_in_his_country_and_ten_levels_lift_him(int years, string country)

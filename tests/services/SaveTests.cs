@@ -22,7 +22,7 @@ public sealed class SaveTests : IDisposable
         services.Dispose();
     }
 
-    /// As the game packs a whole save.
+    /// Sends a packed form, as the game does with a whole save.
     JsonNode Send(string path, string form)
     {
         var packed = new MemoryStream();
@@ -60,17 +60,17 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void Only_what_another_device_wrote_is_news()
     {
-        // Answers that were lost as the game closed don't make a stranger of it.
+        // A device that has missed the last answers, as a closing game may, is still up to date.
         var first = Replace("a", "NONE", "clientData[x]=1");
         Assert.True(IsEqual("a", first) && IsEqual("a", "NONE"));
         Send("/UpdateData", "deviceId=a&maps[x]=2");
         Assert.True(IsEqual("a", first));
 
-        // Who has forgotten many of his own writes comes with an older copy.
+        // A device that has forgotten many of its own writes must have an older copy of the save.
         for (var i = 0; i < 8; i++) Send("/UpdateData", $"deviceId=a&maps[x]={i}");
         Assert.False(IsEqual("a", first));
 
-        // Another one asks, may not write, then registers.
+        // Another device asks, may not write yet, and then registers.
         Assert.False(IsEqual("b", first) || IsEqual("b", "NONE"));
         Assert.Equal("Unauthorized device", (string?)Send("/UpdateData", "deviceId=b&maps[x]=3")["reason"]);
         Assert.Equal("success", (string?)client.Ask("/fennick/UpdateDeviceId", new { deviceId = "b" })["result"]);
@@ -78,7 +78,7 @@ public sealed class SaveTests : IDisposable
         var second = (string)Send("/UpdateData", "deviceId=b&maps[x]=3")["lastUpdatedAt"]!;
         Assert.True(IsEqual("b", second));
 
-        // The first one returns and doesn't know what the other wrote.
+        // The first device returns, and doesn't know what the other one has written.
         client.Ask("/fennick/UpdateDeviceId", new { deviceId = "a" });
         Assert.False(IsEqual("a", first));
         Replace("a", first, "clientData[x]=4");
@@ -103,7 +103,7 @@ public sealed class SaveTests : IDisposable
         other.Key = client.Key![..^1] + "g";
         Assert.Equal("Invalid authentication credentials", (string?)other.Ask("/vuzoduru/Read")["reason"]);
 
-        // Who still plays on a deleted account isn't thrown out of the game.
+        // A game that still plays on a deleted account gets another reason, so that it isn't thrown out.
         client.Ask("/torvane/DeleteId");
         Assert.Equal("The account is deleted", (string?)client.Ask("/vuzoduru/Read")["reason"]);
     }

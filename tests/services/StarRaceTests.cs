@@ -9,7 +9,7 @@ public class StarRaceTests
     static readonly DateTimeOffset beginning = new(2026, 3, 2, 0, 0, 0, TimeSpan.Zero);
     readonly Rivals rivals = new(1);
 
-    /// However much somebody plays, and whenever: among those who play alike he wins something in about two races of three.
+    /// However much and whenever a player plays, they win something in about two races of three, since the others at the table play alike.
     [Theory]
     [InlineData(5, false), InlineData(5, true), InlineData(20, false), InlineData(20, true), InlineData(80, false), InlineData(80, true)]
     public void Who_keeps_his_pace_wins_a_prize_twice_in_three_races(int winsPerDay, bool atOneGo)
@@ -36,7 +36,7 @@ public class StarRaceTests
             var at = beginning.AddDays(day).AddHours(14);
             var table = new Seating(rivals, tables).Begin(player, 0, at);
             (table.Stars, table.Updated) = (2, at.UtcDateTime);
-            // So little that hardly anybody wins less.
+            // So few stars that hardly anybody has fewer.
             player.Pace.Note(2, at);
             Assert.Equal(StarTable.Places - 1, table.Others.DistinctBy(static o => o.Id).Count());
             var end = new Rush(table.Rush).End;
@@ -54,7 +54,7 @@ public class StarRaceTests
         }
     }
 
-    /// Or he'd sit among people whom he can't reach, until that date has come.
+    /// Otherwise the player would race against others who are much too fast, until that date comes.
     [Fact]
     public void A_win_under_a_clock_that_was_ahead_makes_nobody_look_faster()
     {
@@ -64,7 +64,7 @@ public class StarRaceTests
         Assert.Equal(10, pace.Expect(beginning.AddDays(11.9), beginning.AddDays(12.9)));
     }
 
-    /// His places, one race after another.
+    /// The player's places, one race after another.
     IEnumerable<int> Play(string id, int winsPerDay, bool atOneGo, int days)
     {
         var random = new Random((int)Dice.Hash(id));

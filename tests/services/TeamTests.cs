@@ -14,7 +14,7 @@ public sealed class TeamTests : IDisposable
 
     void Wait(double seconds) => now = now.AddSeconds(seconds);
 
-    /// What he hears while time passes; a line that isn't asked for long ends.
+    /// Returns what the player hears while time passes. Asks every ten seconds, since a connection that isn't used ends.
     JsonNode[] Listen(Player player, int seconds)
     {
         var heard = new List<JsonNode>();
@@ -48,7 +48,7 @@ public sealed class TeamTests : IDisposable
     static string State(Player player) =>
         player.Ask("/teams/members/read", new { })["member"] is { } member ? (string)member["rank"]! : "nobody";
 
-    /// Whoever reads a team while others write gets a whole answer, also about members with a save of their own.
+    /// A team that is read while others write gives a whole answer, also about members who are real players.
     [Fact]
     public void Many_players_ask_for_the_same_team_at_once()
     {
@@ -76,14 +76,14 @@ public sealed class TeamTests : IDisposable
             ada.Try("/teams/members/create", Entry(IdOf(ada, "Lantern Walkers"))));
         Assert.Equal("user level smaller than the required level", ada.Try("/teams/members/create", Entry(IdOf(ada, "Rainbow Savers"))));
 
-        // A no reaches him at once.
+        // A refusal reaches the player at once.
         var closed = IdOf(ada, "Grandma's Table");
         Assert.Equal(("success", "Awaiting"), (ada.Try("/teams/members/create", Entry(closed)), State(ada)));
         var news = Assert.Single(Listen(ada, 50), static n => (string?)n[0] == "chat")[1]!;
         Assert.Equal((closed, ada.Id), ((string?)news["teamId"], (string?)news["userId"]));
         Assert.Equal("nobody", State(ada));
 
-        // He asks at two doors. Somebody opens while his game is away, and the other request lapses.
+        // The player asks two closed teams. One accepts while the game is away, and the other request lapses.
         string[] doors = ["The Heather Gate", "Badger Bridge"];
         foreach (var door in doors) Assert.Equal("success", ada.Try("/teams/members/create", Entry(IdOf(ada, door))));
         Assert.Equal(2, ada.Ask("/teams/members/read", new { })["member"]!["waitingTeams"]!.AsArray().Count);
@@ -132,7 +132,7 @@ public sealed class TeamTests : IDisposable
         Assert.Equal("Error Some teams have already joined", ada.Try("/teams/create", Founding("Another")));
         ada.Enter(team);
 
-        // Within a minute somebody asks, and waits until the founder has decided.
+        // Within a minute an invented player asks to join, and waits until the founder has decided.
         string Asked(int seconds) =>
             (string)Listen(ada, seconds).Last(static n => (string?)n[0] == "chat" && (string?)n[1]!["type"] == "j")[1]!["userId"]!;
         var first = Asked(50);
@@ -191,19 +191,19 @@ public sealed class TeamTests : IDisposable
             bo.Try("/teams/members/updateRank", Change(team, bo.Id, "Member")),
             bo.Try("/teams/members/delete", Change(team, ada.Id, deleteType: "Kick"))));
 
-        // He doesn't enter the room again once he's accepted.
+        // Bo's game doesn't enter the chat again when it's accepted, but hears everything from then on.
         Assert.Equal("success", ada.Try("/teams/members/updateRank", Change(team, bo.Id, "Member")));
         ada.Say(team, "Bo was accepted", "s", "accept", bo.Id);
         bo.Say(team, "Thanks!", userId: ada.Id);
         Assert.Equal(["Bo was accepted", "Thanks!"], bo.Texts());
         Assert.Equal(bo.Id, (string?)ada.Listen().Last()[1]!["userId"]);
-        // Until now nothing was missed, and the log has it in the same order.
+        // Bo has missed nothing until now, and the log has the messages in the same order.
         bo.Tell("chatlog", new { teamId = team });
         Assert.Equal(
             ["Shall we?", "Bo was accepted", "Thanks!"],
             bo.Listen().Single()[1]!.AsArray().Select(static m => (string)m!["context"]!));
 
-        // The leader goes, and the next one may lead and kick nobody but who is there.
+        // Ada leaves, so Bo leads the team, accepts Ada again, and kicks them out.
         Assert.Equal("success", ada.Try("/teams/members/delete", Change(team, ada.Id, deleteType: "Leave")));
         ada.Say(team, "Ada has left", "s", "leave");
         Assert.Equal(["Bo leads the team now!", "Ada has left"], bo.Texts());
@@ -215,12 +215,12 @@ public sealed class TeamTests : IDisposable
         Assert.Equal("kick", (string?)ada.Listen().Single()[0]);
         Assert.Equal("user is included in the blacklist.", ada.Try("/teams/members/create", Entry(team)));
 
-        // The last one out ends the team, also if it's his account that ends.
+        // The team ends with its last member, also if that player deletes their account.
         bo.DeleteAccount();
         Assert.Equal("Team Not Found", ada.Try("/teams/read", new { teamId = team }));
     }
 
-    /// Whether he greets them before they have welcomed him or after.
+    /// The new member says hello before or after the others have welcomed them.
     [Theory]
     [InlineData(0)]
     [InlineData(60)]
@@ -270,7 +270,7 @@ public sealed class TeamTests : IDisposable
             new { teamId = team, type = "h", requestUserId = ada.Id, requestUserName = "Ada", message = "Ada asking for lives!" });
         ada.Listen();
         Assert.Contains(Listen(ada, 120), static n => (string?)n[0] == "heartReceive");
-        // The rest comes while he's away, and waits for him.
+        // The other lives come while the player is away, and wait for them.
         Wait(3600);
         using var again = ada.Again();
         again.Tell("checkHeartMessage", new { userId = ada.Id });
@@ -279,7 +279,7 @@ public sealed class TeamTests : IDisposable
         again.Tell("heartMessageReceive", new { userId = ada.Id });
         again.Tell("checkHeartMessage", new { userId = ada.Id });
         Assert.Empty(again.Listen().Single()[1]!.AsArray());
-        // Others ask as well, and he can give.
+        // Other members ask for lives as well, and the player can give some.
         Listen(again, 300);
         again.Enter(team);
         again.Tell("chatlog", new { teamId = team });
@@ -299,7 +299,7 @@ public sealed class TeamTests : IDisposable
         Assert.Contains(ada.Id, wish["senders"]!.AsArray().Select(static s => (string?)s));
     }
 
-    /// What was said by a moment doesn't depend on who looked when.
+    /// What was said by a moment doesn't depend on when the team was read.
     [Fact]
     public void Invented_members_are_good_company_whether_somebody_looks_or_not()
     {
@@ -317,7 +317,7 @@ public sealed class TeamTests : IDisposable
                 Assert.InRange(int.Parse(number.Value), 1, rivals.Level(rivals.Find(line.User)!, line.At) + 1);
     }
 
-    /// Whoever has looked at another season, or had a wrong clock, finds his team as talkative as before.
+    /// After a look at another season, or with a wrong clock for a while, the team is as talkative as before.
     [Fact]
     public void A_clock_that_was_ahead_silences_nobody()
     {
@@ -365,7 +365,7 @@ public sealed class TeamTests : IDisposable
         Assert.InRange(ada.Read(team)["members"]!.AsArray().Count, 2, 4);
     }
 
-    /// Twenty days in a team of twenty-five, with a question each day.
+    /// Lives in a team of twenty-five for twenty days, with a question each day, and reads the team every `look`. Returns the chat.
     List<(string Type, string User, string Name, string Text, DateTimeOffset At, string Line)> Live(TimeSpan look)
     {
         var time = new DateTimeOffset(2027, 3, 3, 18, 0, 0, TimeSpan.Zero);

@@ -8,8 +8,8 @@ using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
-/// Kills real games just when the save of a player's account is written over the beginning that he had made meanwhile.
-/// Afterwards one of the two must be there, whole.
+/// Kills real games while the save of the player's account replaces the new beginning
+/// that the player has made meanwhile. Afterwards one of the two must be there, complete.
 public static class Choices
 {
     static readonly TimeSpan longestStart = TimeSpan.FromSeconds(120);
@@ -35,7 +35,7 @@ public static class Choices
         return new($"{count} kills, after {taken} of them the account's save was there, {problems.Count} problems", [.. problems]);
     }
 
-    /// Thirty levels with their account, of which only the account is left.
+    /// Makes an account with thirty levels, and deletes the save on the disk.
     static (string[] LevelKeys, Progress Known) MakeAccount(string folder)
     {
         using var game = new WholeGame { Folder = folder, IsOnline = true, HasServicesAtHome = true, Time = new MachineTime() }.Open();
@@ -46,7 +46,7 @@ public static class Choices
         game.Tick(30);
         Preferences.Together(static () => { }).Wait();
         var known = Progress.Now(keys);
-        // The account hears of it.
+        // Meanwhile the save reaches the account.
         for (var i = 0; i < 60; i++)
         {
             game.Tick();

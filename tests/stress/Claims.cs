@@ -58,7 +58,7 @@ public static class Claims
         return folder;
     }
 
-    /// The player's game, so much earlier, with services on his own machine.
+    /// Opens the player's game with services on the same machine, and with its clock moved by `past`.
     static WholeGame Open(string folder, TimeSpan past = default)
     {
         var game = new WholeGame
@@ -73,7 +73,7 @@ public static class Claims
         return game;
     }
 
-    /// Every third answer is never heard.
+    /// Claims all prizes, while every third answer gets lost.
     static void ClaimUnheard(string folder, int seed)
     {
         using var game = Open(folder);
@@ -85,7 +85,7 @@ public static class Claims
         game.Close();
     }
 
-    /// Shortly before the end of the last star race, so that it's over now.
+    /// Plays shortly before the end of the last star race, so that it's over now.
     static void Prepare(string folder)
     {
         var past = new Rush(Rush.At(DateTimeOffset.UtcNow).Number - 1).End.AddHours(-3) - DateTimeOffset.UtcNow;
@@ -113,7 +113,7 @@ public static class Claims
         }
     }
 
-    /// Asks how everything stands. Tells how many prizes wait.
+    /// Asks the services how everything stands. Returns how many prizes wait.
     public static async Task<int> Look()
     {
         await KeldorRaceHelper.GetKeldorRaceDataAsync(true);
@@ -135,7 +135,8 @@ public static class Claims
         return true;
     }
 
-    /// How many prizes were still waiting, and what he has in the end. One claim of the chest goes on after the other.
+    /// Claims what still waits, several times, as the chest takes one claim after the
+    /// other. Returns how many prizes were waiting, and what the player has in the end.
     static (int, string) Finish(string folder)
     {
         using var game = Open(folder);

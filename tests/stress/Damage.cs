@@ -9,8 +9,8 @@ using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
-/// Damages a played save in every way. As long as one of its two files is whole nothing may be missing; never may anything wrong
-/// be believed. From every hundredth one the whole game starts, also from older saves, which carry no checksum.
+/// Damages a played save in every way. As long as one of its two files is whole nothing may be missing, and wrong values may never be
+/// accepted. For every hundredth save the whole game starts, also from one of an older version, which has no checksum.
 public static class Damage
 {
     const int StartEvery = 100;
@@ -67,7 +67,7 @@ public static class Damage
         return Progress.Of(saved.GetValueOrDefault, keys);
     }
 
-    /// Thirty levels into the game.
+    /// Makes a save with thirty levels cleared.
     static (byte[] Save, string[] LevelKeys) MakeSave()
     {
         var folder = Directory.CreateTempSubdirectory("glintmoor-damage").FullName;
@@ -98,7 +98,7 @@ public static class Damage
         return game;
     }
 
-    /// Nothing when the first page comes and the player can go on.
+    /// Starts the game. Returns null if its first page comes and the player can go on, else the problem.
     static string? Start(string folder)
     {
         string? problem = "no first page";
@@ -119,7 +119,7 @@ public static class Damage
         return start.Join(longestStart) ? problem : "the game hangs at its start";
     }
 
-    /// None when the file is gone.
+    /// Returns a damaged copy of the file, or null if it's to be missing.
     static byte[]? Hurt(byte[] whole, Random random)
     {
         var bytes = whole.ToArray();
@@ -139,11 +139,11 @@ public static class Damage
                 for (var bits = random.Next(1, 4); bits > 0; bits--) bytes[random.Next(bytes.Length)] ^= (byte)(1 << random.Next(8));
                 break;
         }
-        // Two bits can undo each other, and zeros can fall on nothing but zeros.
+        // Two changed bits can undo each other, and cleared bytes may have been zeros before: then the file is empty instead.
         return bytes.AsSpan().SequenceEqual(whole) ? [] : bytes;
     }
 
-    /// As older versions wrote it, with other digits or letters in it, or with numbers beyond all bounds.
+    /// A save of an older version, without a checksum, in which digits or letters are changed, or numbers are extreme.
     static byte[] HurtContent(byte[] whole, Random random)
     {
         var text = Regex.Replace(Encoding.UTF8.GetString(whole), "^{\"check\":\"[^\"]*\",", "{");

@@ -16,19 +16,19 @@ using Glintmoor.Levels;
 
 namespace Glintmoor.Stress;
 
-/// A player with a real hand. It needs time on its way and holds the button for a while, lets a swipe go late, clicks twice, and clicks
-/// where something shone a moment ago. It goes for what shines most, and doesn't wait until everything stands still.
+/// A player who uses the mouse like a person: needs time to move it, holds the button for a while, lets a swipe go late, clicks twice, and
+/// clicks where something was a moment ago. Prefers what has the most `Shine`, and doesn't wait until everything stands still.
 sealed class Hand : IDisposable
 {
     const int Second = Clock.TicksPerSecond, Minute = 60 * Second, StepsTold = 25;
 
-    /// After so long without a move of his own he wants to play, and finds into a level within the time below.
+    /// After `LongestStroll` ticks without a move on a board the player looks for a level, and must get into one within `LongestWayBack`.
     const int LongestStroll = 4 * Minute, LongestWayBack = 2 * Minute;
 
-    /// Whoever clicks knows what came of it by then; whoever waits so long finds the screen at rest.
+    /// Ticks after which a clicked button must have answered, and ticks without input after which the screen must be at rest.
     const int Answer = 50, Calm = 170;
 
-    /// What leads on, and what leads back to where one can go on.
+    /// Buttons that lead on, and buttons that lead back to where the player can go on.
     static readonly string[] onward = ["PlayLevel", "Play", "Next", "Continue", "Replay", "Home", "Claim", "OK"];
     static readonly string[] back = ["Cancel", "Skip", "Done", "OK", "Claim", "Thanks"];
 
@@ -52,7 +52,7 @@ sealed class Hand : IDisposable
     static GameManager GM => GorvUtils.GM;
     static bool IsAtBoard => PageManager.CurrentPage is PlayPage && PopupManager.CurrentPopup == null && !TutorialOverlay.IsActive();
 
-    /// The world is his, and ends with him. Services may take so many seconds for an answer.
+    /// Plays in `world`, and ends it in `Dispose`. The services may take `slowness` seconds for an answer.
     public Hand(int seed, World world, int slowness)
     {
         (this.world, will, patience) = (world, new Random(seed), (15 + 3 * slowness) * Second);
@@ -69,10 +69,10 @@ sealed class Hand : IDisposable
     public IEnumerable<string> Screens => witness.Screens;
     public int Levels => witness.Levels;
 
-    /// Lives in the game for so many ticks, or until he closes it. Returns how many ticks it were, and the first trouble.
+    /// Plays for at most this many ticks, or until the player closes the game. Returns the number of ticks and the first problem.
     public (int Ticks, string? Trouble) Live(int atMost)
     {
-        // Files are read on other threads, and how long that takes shall not decide what he does.
+        // Files are read on other threads, and how long that takes must not change what the player does.
         for (var left = Minute; left > 0 && world.Run(() => PageManager.CurrentPage == null && Look().Count == 0); left--)
         {
             world.Tick();
@@ -137,10 +137,10 @@ sealed class Hand : IDisposable
             : null;
     }
 
-    /// A button that lay open all the time has to answer, but for the rest of a row of clicks.
+    /// A button that could be reached all the time has to answer, unless the click belongs to a row of quick ones.
     void LetGo(Vector2 place)
     {
-        // Also one that he hits where something else was a moment ago.
+        // This may also be a button that the player hits where something else was a moment ago.
         if (ImpatientPlayer.FindAt(place) is not Button button) return;
         var isSecond = button.TakesDoubleAsOne && last.Button == button && age - last.Age < Second / 2;
         last = (button, age);
@@ -148,7 +148,7 @@ sealed class Hand : IDisposable
         if (!isSecond && !Pointer.Current.HasStopped && !Pointer.Current.IsImpatient(place)) clicked ??= press with { Age = age };
     }
 
-    /// A hasty hand is at the next thing at once, a slow one reads first.
+    /// Waits between a few ticks and some seconds, and then chooses what to do next.
     void Decide()
     {
         Then(new(InputKind.PointerMove, at), will.Next(10) switch { < 3 => will.Next(1, 6), < 8 => will.Next(6, 50), _ => will.Next(50, 200) });
@@ -178,7 +178,7 @@ sealed class Hand : IDisposable
         }
     }
 
-    /// Mostly good moves. Some levels end sooner than they would: what comes between them is what he's here for.
+    /// Makes mostly good moves. Some levels are ended early, since what comes between levels matters more here.
     void Play()
     {
         var overlay = PlayOverlay.Instance!;
@@ -248,7 +248,7 @@ sealed class Hand : IDisposable
         Then(new(InputKind.KeyUp, Key: key));
     }
 
-    /// The window is away meanwhile.
+    /// The window is minimised while `time` passes.
     void Leave(TimeSpan time)
     {
         Note($"away for {time}");
@@ -293,7 +293,7 @@ sealed class Hand : IDisposable
             if (!click.IsHeard) Report($"{click.Name} doesn't answer");
             clicked = null;
         }
-        // What has to be agreed to lies in front of the lock, and so does a question that he's slow to answer.
+        // Dialogs lie in front of the lock: the terms, or a question that the player is slow to answer.
         var isLocked = (ScreenLock.IsLock || ScreenMultiLock.IsLock) && PageManager.CurrentPage != null;
         locked = isLocked && world.Root.GetInChildren<Dialog>() == null ? locked + 1 : 0;
         if (locked > patience) Report("Nothing answers him");
@@ -315,10 +315,10 @@ sealed class Hand : IDisposable
         else if (away == LongestStroll) wayBack = LongestWayBack + patience;
     }
 
-    /// Nobody has touched anything for some seconds: what was on its way has arrived.
+    /// Called after some seconds without input, when everything must have arrived. Returns what is odd, or null.
     static string? WhatIsOdd()
     {
-        // A popup steps aside for a question about the account.
+        // While a question about the account is open, popups are hidden.
         if (World.Current.Root.GetInChildren<AccountDialog>() != null) return null;
         if (PopupManager.CurrentPopup is GamePopup popup)
             return popup.Object.Find("Root") is Visual root && (!root.IsShown || root.Opacity < 1 || Math.Abs(root.Scale.X - 1) > .1f)

@@ -7,8 +7,8 @@ using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
-/// Kills real games, most of them just when something is saved. The disk must then hold a state that the game knew as a whole,
-/// none older than what it waited for, and the next game must start from it.
+/// Kills real games, most of them while something is saved. The disk must then hold a complete state that the game had, none older than the
+/// last save for which it has waited, and the next game must start from it.
 public static class Kills
 {
     const int KillsPerLife = 40;
@@ -26,7 +26,7 @@ public static class Kills
             {
                 if (kills % KillsPerLife == 0)
                 {
-                    // Without the services' memory, too: they'd remember him, and ask about the save that was lost here.
+                    // The services must forget the player as well. Otherwise they would ask about the save that was lost here.
                     Directory.Delete(folder, true);
                     Directory.CreateDirectory(folder);
                     before = null;
@@ -44,7 +44,7 @@ public static class Kills
             [.. problems]);
     }
 
-    /// After all that, his account must hold what his game holds as soon as he has won again.
+    /// After all kills the player's account must hold the same as the game, as soon as one more level is won. Returns the differences.
     static string? Compare(string folder)
     {
         using var game = new WholeGame { Folder = folder, IsOnline = true, HasServicesAtHome = true }.Open();
@@ -95,7 +95,7 @@ public static class Kills
         game.Start();
         game.BeginOutputReadLine();
         game.BeginErrorReadLine();
-        // One in eight dies while it starts.
+        // One game in eight is killed while it starts.
         if (savesToWait < 0) Thread.Sleep(random.Next(1500));
         else if (!due.Wait(longestStart))
             problems.Add($"kill {number}: the game doesn't start, or stands still after {states.Count} states");
@@ -103,7 +103,7 @@ public static class Kills
         if (game.HasExited) problems.Add($"kill {number}: the game ended by itself, {game.ExitCode}");
         game.Kill();
         game.WaitForExit();
-        // Until its first save has landed the disk holds what the start before had left.
+        // Until the first save of this start is on the disk, it holds what the last start has left.
         if (landed == 0) return (0, false);
         if (before is { } kept && kept.Levels != new Progress(states[0]).Levels)
             problems.Add($"kill {number}: the next start doesn't know {kept.Levels}\n  but {states[0]}");

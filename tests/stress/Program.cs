@@ -1,12 +1,12 @@
 using System.Globalization;
 using Glintmoor.Stress;
 
-// kills COUNT      plays, kills the game at any moment and looks what is left
-// choices COUNT    kills the game while the save of the player's account takes the place of a lost one
-// claims COUNT     kills the game while it claims a prize, and lets as many of the service's answers get lost
+// kills COUNT      plays, kills the game at any moment and checks what is left
+// choices COUNT    kills the game while the save of the player's account replaces a lost one
+// claims COUNT     kills the game while it claims prizes, and loses answers of the services in as many other games
 // texts COUNT      kills the program while it writes a level's text
 // damage COUNT     damages saves and starts from them
-// lives COUNT      lets so many players spend an hour in the game, wherever their hand leads; lives 1 17 is player 17 alone
+// lives COUNT      lets this many players spend an hour in the game; "lives 1 17" is player 17 alone
 // play FOLDER SEED is what gets killed
 var count = args.Length > 1 && int.TryParse(args[1], CultureInfo.InvariantCulture, out var number) ? number : 100;
 var first = args.Length > 2 && int.TryParse(args[2], CultureInfo.InvariantCulture, out var from) ? from : 0;

@@ -8,7 +8,8 @@ using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
-/// A rich player in a hurry: wins, loses and presses whatever his mouse can reach. He writes down every state that may reach the disk.
+/// The game that gets killed. Its player has many coins, wins, loses, and presses
+/// whatever the mouse can reach. It prints every state that may reach the disk.
 static class Victim
 {
     public static int Play(string folder, int seed)
@@ -46,7 +47,7 @@ static class Victim
         }
     }
 
-    /// A player whose progress is gone takes the save of his account, as soon as he's asked.
+    /// The player's progress is gone, and they take the save of their account as soon as they are asked.
     public static int Choose(string folder)
     {
         using var own = new PlayerFolder(folder);
@@ -57,7 +58,7 @@ static class Victim
         while (true) game.Tick();
     }
 
-    /// Takes all that the races and the chest have for him as soon as he knows of it.
+    /// Claims all four prizes of the races and the chest as soon as the game knows of them.
     public static int Claim(string folder)
     {
         using var own = new PlayerFolder(folder);
@@ -87,7 +88,7 @@ static class Victim
         },
     }.Open();
 
-    /// Another thread saves at any moment, too, and looks what that has brought to the disk.
+    /// Saves at any moment from another thread, too, and prints what has reached the disk.
     static void WatchDisk(string folder, string[] keys)
     {
         var last = "";
@@ -121,7 +122,7 @@ static class Victim
         }
     }
 
-    /// A kill may cut the last line.
+    /// Ends each line that is printed, since a kill may cut the last one.
     public const char End = ';';
 
     static void Tell(string line)

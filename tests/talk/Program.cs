@@ -3,8 +3,8 @@ using Glintmoor.Services;
 using Glintmoor.Services.Tests;
 
 // Prints what a player reads in a team's chat:
-//     ./talk [--team="Moss and Marbles"] [--date=2027-03-05T19:00] [--lines=50] ["What he writes" ...]
-// He has been there for a week, and writes his lines one after another during the last two days.
+//     ./talk [--team="Moss and Marbles"] [--date=2027-03-05T19:00] [--lines=50] ["What the player writes" ...]
+// The player has been there for a week, and writes these lines one after another during the last two days.
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
 string[] said = [.. args.Where(static a => !a.StartsWith("--"))];
 if (said.Length == 0) said = ["Hi everyone!", "What level are you on?", "I'm stuck on 48, any tips?", "Finally did it!", "Good night"];
@@ -21,7 +21,7 @@ if (found.Count == 0)
 }
 var team = (string)found[0]!["_id"]!;
 player.Try("/teams/members/create", new { teamId = team, name = "Robin", score1 = 200, score2 = 0 });
-// Somebody may have to open the door.
+// In a closed team a member has to accept the player first.
 time = time.AddMinutes(1);
 if (player.Read(team)["members"]!.AsArray().All(m => (string?)m != player.Id))
 {
@@ -54,7 +54,7 @@ DateTimeOffset MomentOf(int line)
 {
     var daysBefore = 2 * (said.Length - 1 - line) / (double)said.Length;
     var moment = new DateTimeOffset(end).AddDays(-daysBefore).AddMinutes(-3).AddSeconds(line * 23 % 60);
-    // He sleeps at night.
+    // The player sleeps at night.
     return moment.Hour switch
     {
         < 8 => moment.AddHours(8),

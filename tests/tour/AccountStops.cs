@@ -62,7 +62,7 @@ static class AccountStops
         visitor.Photograph("failed");
     }
 
-    /// What players see when their account ends under them, or can't be deleted.
+    /// What players see when their account was deleted elsewhere, or can't be deleted.
     [Stop("account-ends", 62, "--sign-in")]
     static void Ends(Visitor visitor)
     {

@@ -6,7 +6,7 @@ namespace Glintmoor.Tour;
 /// The folder of the pictures. They are written in the background while the next ones are taken.
 public sealed class Album(string folder)
 {
-    /// A large sheet takes 30 MB until it's written.
+    /// Limits how many pictures wait for the disk: a large sheet takes 30 MB.
     readonly SemaphoreSlim hands = new(System.Environment.ProcessorCount);
     readonly List<Task> written = [];
 
@@ -21,6 +21,6 @@ public sealed class Album(string folder)
         Console.WriteLine($"  {name}.png");
     }
 
-    /// What couldn't be written is told here.
+    /// Waits until all pictures are written. Throws if one couldn't be.
     public void Finish() => Task.WaitAll(written);
 }

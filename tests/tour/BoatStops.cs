@@ -30,7 +30,7 @@ static class BoatStops
         visitor.Photograph("prize-below");
         visitor.Press("Close", 1);
         visitor.Rest();
-        // He wins a few, others win more.
+        // The player wins a few levels, and the others win more.
         SeasonStops.Win(visitor, 26, 3);
         visitor.Press("Close");
         visitor.UntilAt("LevelPage");
@@ -49,7 +49,7 @@ static class BoatStops
         Film(visitor, "ahead");
         visitor.Press("Close");
         Win(visitor, 3);
-        // Nights and days go by until somebody is ahead.
+        // Nights and days go by until another boat is ahead.
         for (var hours = 0; hours < 60 && Place(visitor) == 1; hours += 3)
             visitor.Later(TimeSpan.FromHours(3));
         visitor.Wait(1);
@@ -169,7 +169,7 @@ static class BoatStops
         return visitor.Run(() => looked.Result.Mine?.Rank ?? 0);
     }
 
-    /// As so many won levels would move him.
+    /// Moves the player's boat as if they had won this many levels.
     static void Win(Visitor visitor, int levels)
     {
         for (var i = 0; i < levels; i++)

@@ -124,7 +124,7 @@ static class ChallengeStops
             }
     }
 
-    /// On the page, with so many levels won.
+    /// Opens the weekend's page, with this many levels won.
     static void InPhase(Visitor visitor, int won)
     {
         if (!visitor.Run(static () => Robot.IsOn(ChallengeVisit.Page)))
@@ -153,7 +153,7 @@ static class ChallengeStops
         Begin(visitor);
     }
 
-    /// Past the booster that's offered now and then.
+    /// Waits for the `ReadyPopup`, past the booster that's offered now and then.
     static void Ready(Visitor visitor)
     {
         visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup") || Robot.IsOpen("FreeBoosterPopup"));

@@ -33,7 +33,7 @@ static class ChestStops
         visitor.Wait(1);
         visitor.Press("Home");
         visitor.Wait(1);
-        // He helps.
+        // The player wins a level, which brings trophies to the chest.
         SeasonStops.Win(visitor, 31, 2);
         visitor.Press("Close", .1);
         visitor.Film("trophies", 24, .12);
@@ -54,7 +54,7 @@ static class ChestStops
         visitor.Press("Box", .3);
         visitor.Photograph("prizes");
         visitor.Press("Close", 1);
-        // As a hundred wins would fill it.
+        // Fills the chest as a hundred wins would.
         visitor.Run(static () =>
         {
             var chest = VantleChestManager.Instance.Progress;
@@ -120,7 +120,7 @@ static class ChestStops
         visitor.Photograph("refused");
         visitor.Wait(3);
         visitor.Faults.Clear();
-        // It ends before his eyes.
+        // The chest ends while the player watches.
         visitor.Run(static () => World.Current.Clock.Shift += VantleChestManager.Instance.Left - TimeSpan.FromSeconds(3));
         visitor.Wait(5);
         visitor.Photograph("ended");
@@ -135,7 +135,7 @@ static class ChestStops
         visitor.Photograph("next");
     }
 
-    /// Each visit to the lobby brings one greeting.
+    /// Goes into a level and back, since each visit to the lobby brings only one greeting.
     static void Again(Visitor visitor)
     {
         visitor.Run(static () =>

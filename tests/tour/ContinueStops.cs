@@ -91,7 +91,7 @@ static class ContinueStops
         visitor.Photograph("in-level");
     }
 
-    /// The last move is made.
+    /// Uses up the last move, which loses the level.
     static void Lose(Visitor visitor)
     {
         var robot = new Robot(visitor);

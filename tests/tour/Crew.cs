@@ -3,7 +3,7 @@ using System.Diagnostics;
 
 namespace Glintmoor.Tour;
 
-/// Several visitors share a long tour, each in a process of its own; whoever is free takes the next stop.
+/// Shares a long tour among several processes. Each takes the next stop when it's free.
 static class Crew
 {
     /// Tells a process that the names of its stops come by its input, one at a time.
@@ -44,7 +44,7 @@ static class Crew
             if (visitor == null) return;
             visitor.StandardInput.Close();
             visitor.WaitForExit();
-            // Its last pictures are written while it ends.
+            // A process still writes its last pictures while it ends.
             if (visitor.ExitCode != 0)
             {
                 Interlocked.Increment(ref failed);
@@ -55,7 +55,8 @@ static class Crew
         return failed;
     }
 
-    /// The line that ended its report; nothing if it broke off.
+    /// Sends a stop to a process, and adds what it prints to `told`. Returns
+    /// the line that ended the report, or null if the process broke off.
     static string? Ask(Process visitor, string stop, List<string> told)
     {
         visitor.StandardInput.WriteLine(stop);
@@ -67,7 +68,7 @@ static class Crew
         return null;
     }
 
-    /// The other side: stops as they are called for.
+    /// In one of the processes: the stops as `Walk` sends them.
     public static IEnumerable<string> Told()
     {
         while (Console.ReadLine() is { } stop) yield return stop;

@@ -8,7 +8,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Tour;
 
-/// What each day brings.
+/// What each day brings: the calendar's chest and a goal, sometimes a notice or a gift for coming back.
 static class DailyStops
 {
     [Stop("calendar", 50)]
@@ -133,7 +133,7 @@ static class DailyStops
         });
         visitor.Wait(1.2);
         visitor.Photograph("all");
-        // Any click ends it.
+        // Any click ends the animation.
         visitor.Press(320, 568);
         visitor.WaitFor(static () => PopupManager.CurrentPopup == null, .4);
     }

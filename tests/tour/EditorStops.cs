@@ -11,7 +11,7 @@ using Glintmoor.Levels;
 
 namespace Glintmoor.Tour;
 
-/// A developer draws a level with the mouse alone, tries it, saves it, and meets it again. His texts are copies.
+/// A developer draws a level with the mouse alone, tries it, saves it, and finds it in the game. The levels' texts are copies.
 static class EditorStops
 {
     const int Number = 102;
@@ -40,7 +40,7 @@ static class EditorStops
         finally { folder.Delete(true); }
     }
 
-    /// All leaves and rules, closely.
+    /// All leaves of the editor's palette, and all its rules, from close up.
     [Stop("editor-look", 301, "--developer", "LevelEditor=480", OnDemand = true)]
     static void Look(Visitor visitor)
     {
@@ -73,7 +73,7 @@ static class EditorStops
         }
     }
 
-    /// Somebody who presses whatever he sees, with both buttons and the wheel.
+    /// A developer who presses anything, with both buttons and the wheel.
     [Stop("editor-monkey", 302, "--developer", "LevelEditor=21", OnDemand = true)]
     static void Monkey(Visitor visitor)
     {
@@ -130,7 +130,7 @@ static class EditorStops
         visitor.Photograph("fault");
         visitor.Press("Way out");
         Paint(visitor, (8, 8));
-        // Both ends get another number from the wheel.
+        // The wheel gives both ends of the portal another number.
         visitor.Wheel(-1);
         visitor.Hover(Places(visitor, [(0, 0)])[0]);
         visitor.Wheel(-1);
@@ -181,7 +181,7 @@ static class EditorStops
         visitor.Photograph("saved");
     }
 
-    /// In the running game, in the measured games, and after a restart with what has been built from the texts.
+    /// Finds the new level in the running game, in the levels' tool, and after a restart with what has been built from the texts.
     static void MeetAgain(Visitor visitor, string texts)
     {
         visitor.Enter(Number);

@@ -1,6 +1,6 @@
 namespace Glintmoor.Tour;
 
-/// What's on in the moor.
+/// The lobby's tab with the events that run.
 static class EventStops
 {
     [Stop("events", 45)]

@@ -20,7 +20,7 @@ static class GalleryStops
         }
     }
 
-    /// The game waits behind the great curtain, and goes on as if nobody had been away.
+    /// A developer visits the gallery in the middle of a level, and the game then goes on as if nothing had happened.
     [Stop("gallery-visit", 91, "--developer", "--level=12")]
     static void Visit(Visitor visitor)
     {

@@ -102,7 +102,7 @@ static class KindStops
         }
     }
 
-    /// The pieces that the board doesn't name stand where it's free.
+    /// Puts the pieces that the board doesn't name into free cells.
     static void AddOthers(Level.GameData board)
     {
         var others = KindTable.Pieces.Where(kind => kind.Code != null && !board.pieces!.Contains(kind.Id));

@@ -8,7 +8,7 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Tour;
 
-/// Past the last level: from the notice to the second season.
+/// The league after the last level, from its notice to the second season.
 static class LeagueStops
 {
     [Stop("league", 72, "--date=2026-06-14T10:00", "--cleared=9999")]
@@ -30,7 +30,7 @@ static class LeagueStops
         visitor.WaitFor(static () => MasterLeague.IsJoined);
         visitor.Wait(1);
         visitor.Photograph("joined");
-        // Before his first trophy there is no table yet.
+        // Before the player's first trophy there is no table yet.
         visitor.Press(nameof(MasterLeagueBadge), .1);
         visitor.UntilAt(nameof(MasterLeagueNotiPopup));
         visitor.Press("Tutorial", 1);
@@ -52,7 +52,7 @@ static class LeagueStops
         visitor.Press("Events", 1);
         visitor.Photograph("events");
         visitor.Press("Home", 1);
-        // He plays on for an evening, and comes back.
+        // The player plays on for an evening, and comes back.
         for (var level = 0; level < 16; level++)
             visitor.Run(static () => Preferences.Together(static () =>
             {
@@ -64,7 +64,7 @@ static class LeagueStops
         visitor.Rest();
         visitor.Press(nameof(MasterLeagueBadge), .1);
         Look(visitor, "climbs");
-        // The season ends while he looks.
+        // The season ends while the player looks at the table.
         visitor.Run(static () => World.Current.Clock.Shift += MasterLeague.Left - TimeSpan.FromSeconds(2));
         visitor.Film("ends", 24, .15);
         visitor.Photograph("ended");
@@ -80,7 +80,7 @@ static class LeagueStops
         visitor.Photograph("next-season");
     }
 
-    /// Without a network, without an answer, and without a prize.
+    /// The league without a network, without an answer, and without a prize.
     [Stop("league-alone", 72, "--date=2026-06-14T10:00", "--cleared=9999")]
     static void Alone(Visitor visitor)
     {
@@ -103,7 +103,7 @@ static class LeagueStops
         visitor.Press("Close", 1);
         visitor.Run(static () => Reachability.Current.Override = null);
         visitor.Faults.Clear();
-        // It's asked for again within a minute or two.
+        // The game asks the league again within a minute or two.
         Meet(visitor, nameof(MasterLeagueNotiPopup), 150);
         visitor.Press("Continue", .1);
         visitor.UntilAt(nameof(MasterLeagueTutorialPopup));
@@ -140,7 +140,7 @@ static class LeagueStops
         visitor.Rest();
     }
 
-    /// Others may greet the player before.
+    /// Waits for `popup`, and closes others that greet the player before it.
     internal static void Meet(Visitor visitor, string popup, double atMost = 30)
     {
         for (var tries = 0; tries < 2 * atMost && !visitor.Run(() => Robot.IsOpen(popup)); tries++)
@@ -151,7 +151,7 @@ static class LeagueStops
         visitor.WaitFor(() => Robot.IsOpen(popup), 1);
     }
 
-    /// The next level, as the lobby offers it.
+    /// Wins the next level, as the lobby offers it.
     internal static void Win(Visitor visitor, string? film = null)
     {
         visitor.Press("PlayLevel", .1);

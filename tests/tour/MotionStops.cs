@@ -7,7 +7,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Tour;
 
-/// Motions in steps, and what players can do in later levels.
+/// Films of motions, step by step, and what players can do in later levels.
 static class MotionStops
 {
     static GameManager GM => GorvUtils.GM;
@@ -146,7 +146,7 @@ static class MotionStops
         visitor.Wait(1);
         visitor.Photograph("start");
         visitor.Press("item_hammer/Button");
-        // First he is offered one for a video.
+        // First the game offers the player a hammer for a video.
         visitor.Press("NoThanks");
         visitor.Wait(.6);
         visitor.Press("item_hammer/Button");

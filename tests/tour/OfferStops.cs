@@ -47,7 +47,7 @@ static class OfferStops
             visitor.Photograph(name);
             visitor.Press("Close");
         }
-        // Who has paid before sees another list.
+        // A player who has paid before sees another list.
         visitor.Run(static () => DataManager.IsRich = true);
         visitor.Press("Plus");
         visitor.Wait(1);

@@ -7,7 +7,7 @@ using Glintmoor.Tour.Puzzle;
 
 namespace Glintmoor.Tour;
 
-/// The older puzzle, with an event that lives beside the tour.
+/// The older puzzle, with an event that only the tour and the tests have.
 static class PuzzleStops
 {
     [Stop("album", 52)]
@@ -59,7 +59,7 @@ static class PuzzleStops
         visitor.Wait(.4);
     }
 
-    /// None left: by the hour, for coins at a rising price, for a video.
+    /// The player has no tries left. New ones come by the hour, for coins at a rising price, or for a video.
     [Stop("album-tries", 53)]
     static void Tries(Visitor visitor)
     {
@@ -124,7 +124,7 @@ static class PuzzleStops
         visitor.Wait(.5);
     }
 
-    /// Plays the level of the open ready popup, and is back in the lobby.
+    /// Plays and wins the level of the open `ReadyPopup`, and goes back to the lobby.
     static void Win(Visitor visitor)
     {
         visitor.Wait(1.2);

@@ -3,7 +3,7 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Tour;
 
-/// Where a player stands among all others.
+/// The leaderboards, where players stand among all others.
 static class RankStops
 {
     [Stop("ranks", 72)]
@@ -17,7 +17,7 @@ static class RankStops
         visitor.Drag(new(320, 400), new(320, 780));
         visitor.Wait(1);
         visitor.Photograph("scrolled");
-        // He finds himself between others; further on his line stays above them.
+        // Scrolls until the player's own place among the others is in sight. Before and after it their row is pinned at the edge.
         for (var i = 0; i < 800 && visitor.Find("OwnRow") != null; i++)
         {
             visitor.Scroll(-1);
@@ -49,7 +49,7 @@ static class RankStops
         visitor.Photograph("with-team");
     }
 
-    /// With the mouse alone: he looks, wins ten levels, and looks again.
+    /// With the mouse alone the player looks at the board, wins ten levels, and looks again.
     [Stop("ranks-rise", 73)]
     static void Rise(Visitor visitor)
     {

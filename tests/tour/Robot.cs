@@ -12,11 +12,11 @@ sealed class Robot(Visitor visitor)
     public static bool IsOpen(string popup) => !PopupManager.IsChanging && PopupManager.CurrentPopup?.GetName() == popup;
     public static bool IsOn(string page) => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
 
-    /// The player could move now.
+    /// Whether the player could move now.
     public static bool IsMyTurn => GM.State == GORV_GAMESTATE.PLAY && GM.CanMove && GM.IsStable && GM.IsAllBoardStable;
     static bool IsOver => GM.State == GORV_GAMESTATE.OVER;
 
-    /// The level with which the game starts ("--level=40"), past its lesson if it has one.
+    /// Starts the game in its first level, or in that of "--level=40", and skips its lesson.
     public static Robot InLevel(Visitor visitor)
     {
         var robot = new Robot(visitor);
@@ -30,7 +30,7 @@ sealed class Robot(Visitor visitor)
 
     public void WaitForBoard() => visitor.WaitFor(static () => IsMyTurn || IsOver, 30);
 
-    /// Closes what greets a player in the lobby.
+    /// Waits for the lobby, and closes what greets the player there.
     public void Arrive()
     {
         visitor.WaitFor(static () => IsOn("LevelPage"));
@@ -38,7 +38,7 @@ sealed class Robot(Visitor visitor)
         visitor.Rest();
     }
 
-    /// To a popup, past the offers that come before or above it.
+    /// Waits for `popup`, and closes the offers that come before or above it.
     public void Reach(string popup)
     {
         for (var tries = 0; tries < 12; tries++)
@@ -62,7 +62,7 @@ sealed class Robot(Visitor visitor)
         visitor.Drag(place, place, wait);
     }
 
-    /// Makes the best move that it sees. False when the level has ended.
+    /// Makes the best move on the board. Returns false if the level has ended.
     public bool Move(double wait = .4)
     {
         WaitForBoard();
@@ -76,7 +76,7 @@ sealed class Robot(Visitor visitor)
         return true;
     }
 
-    /// Plays a level to its end and waits for the popup that tells how it went.
+    /// Plays a level to its end. Returns the name of the popup that tells how it went.
     public string? Finish()
     {
         for (var moves = 0; moves < 80 && Move(); moves++) visitor.Wait(.1);

@@ -4,10 +4,10 @@ using Glintmoor.Game.Events.Season.Jigsaw;
 
 namespace Glintmoor.Tour;
 
-/// The event of the time of year.
+/// The season's event, with its puzzle, its offers, and its looks through the year.
 static class SeasonEventStops
 {
-    /// Greeted, with the first piece to lay.
+    /// The player is greeted, and lays one piece after the other.
     [Stop("puzzle", 49)]
     static void Puzzle(Visitor visitor)
     {
@@ -67,7 +67,7 @@ static class SeasonEventStops
         visitor.Photograph("done");
     }
 
-    /// Whoever comes back sees the moor of the day, and on New Year's Eve its own colours.
+    /// A player who comes back sees the moor in the colours of the season, and on New Year's Eve in others.
     [Stop("seasons", 50)]
     static void Seasons(Visitor visitor)
     {
@@ -81,7 +81,7 @@ static class SeasonEventStops
             ("frost", 1, 1),
         })
         {
-            // The last midnight before passes in the lobby.
+            // The date begins while the player is in the lobby.
             visitor.Run(() =>
             {
                 var clock = World.Current.Clock;
@@ -92,7 +92,7 @@ static class SeasonEventStops
             if (name != "new-year")
             {
                 visitor.WaitFor(static () => PopupManager.CurrentPopup != null);
-                // A season of the pass may have ended with it.
+                // A season of the pass may have ended at the same time, and its popup comes first.
                 for (var i = 0; i < 5 && !visitor.Run(static () => Robot.IsOpen(nameof(JigsawOpeningPopup))); i++, visitor.Wait(2))
                     visitor.Press(Key.Escape);
                 visitor.Photograph(name + "-greeting");
@@ -138,7 +138,7 @@ static class SeasonEventStops
         }
     }
 
-    /// Sixteen levels behind him, greeted in the lobby.
+    /// Brings a player with sixteen levels cleared to the lobby, where the event greets them.
     static void Greeted(Visitor visitor)
     {
         visitor.InLobby(16, knowsEvent: false);

@@ -105,7 +105,7 @@ static class SeasonStops
         visitor.Photograph("after");
     }
 
-    /// In the lobby, with so many stars and twelve levels behind him.
+    /// Brings a player with twelve levels cleared and this many new stars to the lobby.
     static void Far(Visitor visitor, int stars)
     {
         visitor.InLobby(12);
@@ -118,11 +118,11 @@ static class SeasonStops
         visitor.Wait(1);
         visitor.WaitFor(
             static () => !ScreenMultiLock.IsLock && PopupManager.CurrentPopup is PremiumPassProgressPopup && !PopupManager.IsChanging);
-        // The buttons of new gifts come now.
+        // The buttons of new gifts appear a moment later.
         visitor.Wait(.5);
     }
 
-    /// Plays on and wins with so many stars.
+    /// Plays a level, and wins it with `grade` stars.
     internal static void Win(Visitor visitor, int level, int grade)
     {
         visitor.Enter(level);

@@ -34,7 +34,7 @@ static class SpecialStops
         Strike<XPiece>(visitor, "cross");
     }
 
-    /// Every second tick of three columns that come down.
+    /// Three columns of jewels fall, filmed every second tick.
     [Stop("fall", 35)]
     static void Fall(Visitor visitor)
     {
@@ -78,7 +78,7 @@ static class SpecialStops
         Merge<SpecialFive, SpecialFive>(visitor, "rainbows", 36);
     }
 
-    /// Everything that stands in the way is hit at once.
+    /// Every kind of obstacle is hit at once.
     [Stop("obstacles", 39)]
     static void Obstacles(Visitor visitor)
     {
@@ -121,14 +121,14 @@ static class SpecialStops
         BoardScene.Make();
     });
 
-    /// A board without a line on it, but for what the case adds.
+    /// Sets up a board without a line on it, except for what `add` puts there.
     static void Lay(Visitor visitor, Action add)
     {
         visitor.Run(() =>
         {
             GM.Reset(new Level(BoardText.Plain()));
             Pattern();
-            // One move is left for the player.
+            // One move is left for the player, so that the board isn't shuffled.
             GM[1, 1]!.ResetPiece(GM.Normal, 2);
             add();
             GM.StartGame();
@@ -136,7 +136,7 @@ static class SpecialStops
         new Robot(visitor).WaitForBoard();
     }
 
-    /// No line stands on it, and no move makes one.
+    /// Fills the board so that there is no line on it, and no move makes one.
     static void Pattern()
     {
         foreach (var cell in GM.Boards) cell.ResetPiece(GM.Normal, (cell.X + 2 * cell.Y) % 5);

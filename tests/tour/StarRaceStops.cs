@@ -19,7 +19,7 @@ static class StarRaceStops
     {
         visitor.InLobby(30);
         visitor.Rest();
-        // The first stars bring him into the race.
+        // The first stars bring the player into the race.
         visitor.Enter(31);
         visitor.Win(2);
         visitor.WaitFor(static () => PopupManager.CurrentPopup is AchieveProgressPopup);
@@ -43,7 +43,7 @@ static class StarRaceStops
         visitor.Wait(.5);
         visitor.Photograph("end-of-list");
         visitor.Press("Continue", 1);
-        // More stars, and past the others.
+        // The player wins more stars, and passes the others.
         for (var level = 32; level < 36; level++)
         {
             SeasonStops.Win(visitor, level, 3);
@@ -55,14 +55,14 @@ static class StarRaceStops
         visitor.Rest();
         visitor.Press(nameof(StarRaceBadge), .1);
         Look(visitor, "climbs");
-        // It ends while he looks.
+        // The race ends while the player looks at the board.
         visitor.Run(static () => World.Current.Clock.Shift += StarRace.Left - TimeSpan.FromSeconds(2));
         visitor.Wait(.2);
         visitor.Film("ends", 24, .15);
         visitor.Photograph("ended");
         visitor.Press("Continue", 0);
         visitor.Film("claimed", 24, .1);
-        // The new day has a chest for him.
+        // The new day has a chest for the player.
         visitor.UntilAt(nameof(DailyRewardPopup));
         visitor.Rest();
         visitor.Photograph("afterwards");

@@ -7,7 +7,7 @@ public sealed class StopAttribute(string name, int number = 100, params string[]
     public string Name { get; } = name;
     public int Number { get; } = number;
 
-    /// With which the game is started.
+    /// The arguments with which the game is started for this stop.
     public string[] Arguments { get; } = arguments;
 
     /// Visited only when asked for by name.

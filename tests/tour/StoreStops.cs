@@ -33,7 +33,7 @@ static class StoreStops
         visitor.Press("Home");
         visitor.Wait(1);
         visitor.Rest();
-        // On Saturdays there's more, also for somebody who has never paid.
+        // On Saturdays the shop has more, also for players who have never paid.
         visitor.Later(TimeSpan.FromDays(5));
         visitor.Wait(.5);
         visitor.Press("Plus");
@@ -123,7 +123,7 @@ static class StoreStops
     }
 }
 
-/// The first two videos don't show.
+/// Advertisements of which the first two can't be shown.
 sealed class UnluckyAds(IAdService ads) : IAdService
 {
     int failures = 2;

@@ -76,7 +76,7 @@ static class TeamStops
         visitor.Photograph("request");
     }
 
-    /// A leader lets somebody in, gives him a rank and takes it back, and throws him out.
+    /// A leader accepts a player, gives them a rank and takes it back, and kicks them out.
     [Stop("team-lead", 66)]
     static void Lead(Visitor visitor)
     {
@@ -124,7 +124,7 @@ static class TeamStops
         visitor.Photograph("alone");
     }
 
-    /// Whoever asks may be sent away again.
+    /// A player who asks to join is refused.
     [Stop("team-decline", 66)]
     static void Decline(Visitor visitor)
     {
@@ -180,7 +180,7 @@ static class TeamStops
         }
     }
 
-    /// Closed doors: one opens while the player watches, another stays closed.
+    /// The player asks three teams: one refuses, one is full, and one accepts.
     [Stop("team-ask", 67)]
     static void Ask(Visitor visitor)
     {
@@ -216,7 +216,7 @@ static class TeamStops
         visitor.Photograph("accepted");
     }
 
-    /// What there is to see before, without, and when nothing is found.
+    /// What a beginner sees before teams open.
     [Stop("team-closed", 68)]
     static void Closed(Visitor visitor)
     {
@@ -227,7 +227,7 @@ static class TeamStops
         visitor.Photograph("beginner");
     }
 
-    /// The account comes late, and the page with it.
+    /// The account comes late, and the teams' page appears with it.
     [Stop("team-late", 69)]
     static void Late(Visitor visitor)
     {
@@ -346,7 +346,7 @@ static class TeamStops
         visitor.Photograph("sent");
     }
 
-    /// With a switch that this game leaves off: members ask each other for lives.
+    /// Members ask each other for lives, which a switch allows that this game leaves off.
     [Stop("team-lives", 71)]
     static void Lives(Visitor visitor)
     {
@@ -399,7 +399,7 @@ static class TeamStops
         visitor.Wait(1);
     }
 
-    /// Of the first member in the list who isn't the player.
+    /// Opens the menu of the first member in the list who isn't the player.
     static void OpenMenu(Visitor visitor)
     {
         var at = visitor.Run(() => visitor.World.Root.GetAllInChildren<TeamMemberListItem>()
@@ -417,7 +417,7 @@ static class TeamStops
         visitor.Wait(.6);
     }
 
-    /// With so many levels cleared, on the teams' page.
+    /// Opens the teams' page, with this many levels cleared.
     internal static void InTeams(Visitor visitor, int levels)
     {
         visitor.InLobby(levels);

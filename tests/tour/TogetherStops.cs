@@ -13,11 +13,11 @@ static class TogetherStops
         using var other = visitor.Beside("--date=2026-06-16T10:00");
         Join(other, "Wren", 60);
         Join(visitor, "Robin", 40);
-        // He also races a boat and for stars.
+        // Robin also takes part in the boat race and the star race.
         var joined = visitor.Run(static () => KeldorRaceHelper.JoinAsync());
         visitor.WaitFor(() => joined.IsCompleted);
-        // A new gift of the pass keeps him in the lobby, and so does a race that
-        // he doesn't know yet: he goes on from a later win that brings none.
+        // A new gift of the pass keeps Robin in the lobby, and so does a race that
+        // they don't know yet. So they go on from a later win that brings neither.
         var wins = 0;
         for (var (gifts, before) = (Gifts(visitor), -1); wins < 2 || gifts != before; (before, gifts) = (gifts, Gifts(visitor)))
         {

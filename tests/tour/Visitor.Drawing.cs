@@ -5,7 +5,7 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Tour;
 
-/// What it takes to draw with the mouse.
+/// What the stops of the level editor need in addition: drawing with the mouse, and a restart.
 partial class Visitor
 {
     Visitor(Visitor before, string folder, string[] arguments)
@@ -27,7 +27,7 @@ partial class Visitor
         });
     }
 
-    /// The same player's next start, from what lies in a folder of his.
+    /// The same player's next start, with what lies in `folder`.
     public Visitor Restart(string folder, params string[] arguments) => new(this, folder, arguments);
 
     /// Draws a line through all points without letting go.
@@ -51,7 +51,7 @@ partial class Visitor
 
     public void Hover(Vector2 at) => Point(InputKind.PointerMove, at, 1);
 
-    /// Presses for so long.
+    /// Presses a place for this many seconds.
     public void Hold(Vector2 at, double seconds)
     {
         Point(InputKind.PointerDown, at, 1);

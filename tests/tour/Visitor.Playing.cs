@@ -15,18 +15,18 @@ using Glintmoor.Services.Rankings;
 
 namespace Glintmoor.Tour;
 
-/// What players do all day, in the same words as in the tests of the whole game.
+/// What players do all day, with the same names as in `WholeGame`.
 partial class Visitor
 {
-    /// Starts the game as somebody who has cleared so many levels, and leaves him in the lobby, where he may be greeted.
-    /// Season pass, event and races have greeted him before, unless he's to see it. He has just left the first level, which counts as lost.
+    /// Brings a player with this many levels cleared to the lobby, where they may be greeted. Season pass, event and races have greeted
+    /// them before, unless the arguments say otherwise. They have just left the first level, which counts as a loss.
     public void InLobby(int levels, bool isNewDay = false, bool knowsEvent = true, bool knowsRaces = true)
     {
         Robot.InLevel(this);
         WaitFor(static () => ServerTime.Instance.State == ServerTimeState.Valid);
         Run(() =>
         {
-            // He has been here today, so the day itself has nothing to say.
+            // The player has been here today, so the day itself brings no popup.
             if (!isNewDay)
             {
                 GlintmoorDailyRewardV2.MarkTodayReward(1, false);
@@ -48,7 +48,7 @@ partial class Visitor
         Wait(1.5);
     }
 
-    /// As if he had won so many levels.
+    /// Clears this many levels, as if the player had won them.
     public void Clear(int levels) => Run(() =>
     {
         foreach (var level in DataManager.BaseTheme.levels.Take(levels))
@@ -58,11 +58,11 @@ partial class Visitor
         }
     });
 
-    /// Back to the lobby, and until nobody speaks to him there any more.
+    /// Goes back to the lobby, and closes popups until no more come.
     public void Rest()
     {
         GiveUp();
-        // One closes, and the next may come a moment later.
+        // After one popup has closed, the next may come a moment later.
         for (var (i, quiet) = (0, 0); i < 20 && quiet < 2; i++)
         {
             var isGreeted = Run(static () => PopupManager.CurrentPopup != null);
@@ -72,7 +72,7 @@ partial class Visitor
         }
     }
 
-    /// Whoever others race against is asked for it.
+    /// Answers the question for a name, which comes when the player joins a race against others.
     public void TellName(string name)
     {
         UntilAt(nameof(ChangeNamePopup));
@@ -82,7 +82,7 @@ partial class Visitor
         Press("Confirm", 1);
     }
 
-    /// Goes straight into a level; nobody teaches him anything there.
+    /// Goes straight into a level, and skips its lesson.
     public void Enter(int level)
     {
         Run(() => PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1])));
@@ -93,10 +93,11 @@ partial class Visitor
 
     public void Win(int stars = 3) => Run(() => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, stars));
 
-    /// No move is left.
+    /// Ends the level as if no move were left.
     public void Lose() => Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
 
-    /// Leaves a level in its middle, or takes no help after a lost one, and goes back to the lobby. Whoever greets him there still can.
+    /// Leaves a level in its middle, or takes no help after a lost one, and
+    /// goes back to the lobby. Popups that greet the player there stay open.
     public void GiveUp()
     {
         if (Run(static () => PopupManager.CurrentPopup == null && Robot.IsOn(nameof(PlayPage)) && GorvUtils.GM.State == GORV_GAMESTATE.PLAY))
@@ -109,13 +110,13 @@ partial class Visitor
         }
     }
 
-    /// So much later.
+    /// Moves the clock forward.
     public void Later(TimeSpan time) => World.Clock.Shift += time;
 
-    /// Until this page is there, or this popup in front.
+    /// Waits until this page is there, or this popup in front.
     public void UntilAt(string screen, double atMost = 20) => WaitFor(() => Robot.IsOn(screen) || Robot.IsOpen(screen), atMost, screen);
 
-    /// Whatever reads or changes the game stands in here.
+    /// Runs code in this visitor's game. Everything that reads or changes the game needs it.
     public T Run<T>(Func<T> ask) => World.Run(ask);
     public void Run(Action act) => World.Run(act);
 }

@@ -41,7 +41,7 @@ public sealed partial class Visitor : IDisposable
         });
     }
 
-    /// "--pages": the game has a place in a store, and a support.
+    /// With "--pages" the game has a page in a store, and one for support.
     Dictionary<string, string> Settings(string[] arguments)
     {
         var settings = new Dictionary<string, string>(services.Settings);
@@ -52,14 +52,14 @@ public sealed partial class Visitor : IDisposable
 
     public World World { get; }
 
-    /// What the services answer next.
+    /// Makes the next answers of the services fail.
     public Faults Faults => services.Faults;
 
     /// Another player's game, with the same services behind it. What goes wrong there is noted here.
     public Visitor Beside(params string[] arguments) =>
         new(studio, album, stop + "-other", size, services, arguments) { problems = problems };
 
-    /// What the game reported as an error.
+    /// What the game has reported as an error, and what the visitor has waited for in vain.
     public IReadOnlyList<string> Problems => problems;
 
     void Note(LogLine line)
@@ -70,7 +70,7 @@ public sealed partial class Visitor : IDisposable
     /// Starts the game as a player does.
     public void StartGame() => World.Run(static () => Startup.Begin());
 
-    /// The same for somebody who hasn't agreed to anything yet.
+    /// Starts the game with a player who hasn't agreed to anything yet.
     public void StartAsNewPlayer() => World.Run(static () => Startup.Begin(asksForTerms: true));
 
     /// Puts a template alone on the stage.
@@ -78,7 +78,7 @@ public sealed partial class Visitor : IDisposable
 
     public void Wait(double seconds) => World.Tick((int)Math.Ceiling(seconds * Clock.TicksPerSecond));
 
-    /// Waits until it holds. What never comes is a problem, and the first one has its picture.
+    /// Waits until the condition holds. If it never does, that's a problem, and the first one gets a picture.
     public bool WaitFor(Func<bool> condition, double atMost = 20, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         for (var left = atMost * Clock.TicksPerSecond; left > 0; left--)
@@ -105,13 +105,13 @@ public sealed partial class Visitor : IDisposable
         if (WaitFor(() => Find(name) is { } found && IsInReach(found), what: $"a way to press '{name}'")) PressAt(name, wait);
     }
 
-    /// The same, whatever lies there.
+    /// Presses the middle of an element, whatever lies over it.
     public void PressAt(string name, double wait = .4)
     {
         if (Find(name) is { } element) Drag(Middle(element), Middle(element), wait);
     }
 
-    /// A click on its middle goes to itself, to what lies in it, or to that in which it lies.
+    /// Whether a click on the middle of the element goes to it, to a part of it, or to an element around it.
     static bool IsInReach(Element element) => !Pointer.Current.IsImpatient(element.Bounds.Center)
         && Pointer.Current.HitTest(element.Bounds.Center) is { } hit
         && (IsIn(hit, element) || IsIn(element, hit) || hit.GetInParents<IPointerClick>() == element.GetInParents<IPointerClick>());
@@ -155,7 +155,7 @@ public sealed partial class Visitor : IDisposable
         Wait(.4);
     }
 
-    /// Where the mouse stands.
+    /// Turns the wheel where the mouse is.
     public void Wheel(float steps) => Tell(new InputEvent(InputKind.Wheel, new(0, steps)));
 
     public void Type(string text) => Tell(new InputEvent(InputKind.Text, Text: text));

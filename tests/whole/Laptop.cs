@@ -13,10 +13,10 @@ public sealed class Laptop(string zone, string start) : ITimeSource
     public DateTimeOffset Now => TimeZoneInfo.ConvertTime(begun.AddSeconds(RealSeconds), Zone);
     public double RealSeconds => (game?.Time ?? 0) + Idle;
 
-    /// So long it has run while the game stood still.
+    /// Real seconds that have passed while the game stood still.
     public double Idle { get; set; }
 
-    /// Its time goes on with the ticks of this game.
+    /// From now on the laptop's time goes on with the ticks of this game.
     internal void Run(Clock next)
     {
         begun = begun.AddSeconds(game?.Time ?? 0);

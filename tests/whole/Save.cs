@@ -19,7 +19,8 @@ sealed class Save : IEquatable<Save>
         mark = string.Join('\n', files.OrderBy(static f => f.Key, StringComparer.Ordinal).Select(static f => $"{f.Key} {f.Value.Hash}"));
     }
 
-    /// A kill takes all files at one moment, so nothing may change while they're read. What was read before needs no second look.
+    /// Reads the folder again until nothing has changed meanwhile, since a kill takes all
+    /// files at one moment. Files that haven't changed since `before` aren't read again.
     public static Save On(string folder, Save? before = null)
     {
         for (var tries = 1000; ; tries--)
@@ -32,7 +33,7 @@ sealed class Save : IEquatable<Save>
             catch (IOException) when (tries > 0) { }
     }
 
-    /// No other file is left there.
+    /// Replaces everything in the folder by these files.
     public void Put(string folder)
     {
         Directory.CreateDirectory(folder);
@@ -49,7 +50,7 @@ sealed class Save : IEquatable<Save>
     public override bool Equals(object? other) => Equals(other as Save);
     public override int GetHashCode() => mark.GetHashCode();
 
-    /// A file. Once it has rested for a while, another time of writing tells of every change.
+    /// A file's content. `HasRested` tells that it was written a while ago, so that its time of writing shows every later change.
     sealed record Content(byte[] Bytes, string Hash, DateTime Written, bool HasRested)
     {
         static readonly TimeSpan rest = TimeSpan.FromMilliseconds(50);
@@ -58,11 +59,11 @@ sealed class Save : IEquatable<Save>
         {
             var (written, now) = (File.GetLastWriteTimeUtc(file), DateTime.UtcNow);
             if (before is { HasRested: true } && before.Written == written) return before;
-            // Nobody who writes meanwhile is held up.
+            // The game may go on writing the file meanwhile.
             using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
             var bytes = new MemoryStream();
             stream.CopyTo(bytes);
-            // Windows keeps the time of an open file to itself.
+            // Windows doesn't update the time of writing while a file is open.
             var hasRested = written < now - rest && !OperatingSystem.IsWindows();
             return new(bytes.ToArray(), Convert.ToHexString(SHA256.HashData(bytes.ToArray())), written, hasRested);
         }

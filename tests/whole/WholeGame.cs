@@ -17,8 +17,8 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Whole;
 
-/// A player with his machine and the whole game on it, over as many starts as he likes. While the game is open, a test stands inside it:
-/// whatever it reads or changes is this game's. Where two players' games are open at once, Run says whose turn it is.
+/// A player's machine with the whole game on it, over any number of starts. While the game is open the test stands inside it: whatever the
+/// test reads or changes is this game's. If several games are open, `Run` chooses one.
 public sealed class WholeGame : IDisposable
 {
     const int LongestWait = 6000, MostGuests = 100, LinesToTell = 20;
@@ -37,39 +37,39 @@ public sealed class WholeGame : IDisposable
 
     // ---- The machine ----
 
-    /// Where his save lies.
+    /// Where the player's save lies.
     public string Folder { get; init; }
 
-    /// What stands behind the program's name when he starts it.
+    /// The arguments with which the game is started.
     public string Arguments { get; set; } = "";
 
-    /// What has to be there when the game starts, each time.
+    /// Called at each start, before the game begins.
     public Action? BeforeStart { get; set; }
 
-    /// Whether there are services. They go by this game's clock unless others are given, and no kill touches them.
+    /// Whether there are services. They use this game's clock unless `Services` is set, and go on when the game is killed.
     public bool IsOnline { get; set; }
     public GlintmoorServices Services { get => field ?? (own ??= Serve()); set; }
 
-    /// The services run on his own machine, as in the game that players get: they start, end and die with it.
+    /// Whether the services run on the player's own machine, as in the released game. Then they start, end and are killed with it.
     public bool HasServicesAtHome { get; init; }
 
-    /// What the game is told about other services, and a way to them in place of the usual one.
+    /// Settings in addition to those of the services. `Net` replaces the usual way to them.
     public Dictionary<string, string> Settings { get; } = [];
     public HttpMessageHandler? Net { get; set; }
 
-    /// None: the clock goes on with the ticks, and from one start to the next.
+    /// The machine's clock. If it's null, time goes on with the ticks, and from one start to the next.
     public ITimeSource? Time { get; set; }
 
-    /// How many levels he has cleared before his first start, with a star each. None: he's new, and begins in the first one.
+    /// How many levels the player has cleared before the first start, with a star each. 0 is a new player, who begins in the first level.
     public int Cleared { get; init; }
 
     /// When the game was made: a machine whose clock lies before it doesn't know the time.
     public DateTime Built { get; set; }
 
-    /// Without screens a game has all it remembers and sells, and is there at once.
+    /// Whether the game has screens. Without them it has all that it stores and sells, and is ready at once.
     public bool HasScreens { get; set; } = true;
 
-    /// Else he's asked for it at the start.
+    /// If this is false, the player is asked to agree at the start.
     public bool HasAgreedToTerms { get; init; } = true;
 
     /// All that the game has reported as an error, over all its starts.
@@ -112,7 +112,7 @@ public sealed class WholeGame : IDisposable
         return this;
     }
 
-    /// He closes the window.
+    /// Closes the game as with its window.
     public void Close()
     {
         Run(static () => ApplicationEvents.Current.Quit());
@@ -125,7 +125,7 @@ public sealed class WholeGame : IDisposable
         Open();
     }
 
-    /// Nothing is told to end: the next start finds what lies on the disk at this moment.
+    /// Ends the game without telling it. The next start finds what lies on the disk at this moment.
     public void Kill()
     {
         var save = Save.On(Folder);
@@ -148,14 +148,14 @@ public sealed class WholeGame : IDisposable
         copied = save,
     };
 
-    /// Without a clock of the machine, time goes on from one start to the next.
+    /// Shift and zone of the clock for the next start. Without a clock of the machine, the time that has passed goes on.
     (TimeSpan, TimeZoneInfo?) OwnClock =>
         (World.Clock.Shift + TimeSpan.FromSeconds(Time == null ? World.Clock.Time : 0), World.Clock.ZoneOverride);
 
     void End()
     {
         if (world == null || world.IsEnding) return;
-        // A test that has ended has left it already.
+        // If the test has ended, it has left the world already.
         if (Engine.World.CurrentOrNone == world) inside.Dispose();
         world.Dispose();
         if (HasServicesAtHome) EndServices();
@@ -177,10 +177,10 @@ public sealed class WholeGame : IDisposable
         if (Directory.Exists(home)) Directory.Delete(home, true);
     }
 
-    /// Nothing finds room on his disk any more until this is deleted.
+    /// Makes every save fail, as on a full disk, until the returned folder is deleted.
     public DirectoryInfo FillDisk()
     {
-        // A write that is still under way has a file there.
+        // A write that is still under way has a file of this name.
         Await(Preferences.Saved);
         return Directory.CreateDirectory(Path.Combine(Folder, "preferences.json.next"));
     }
@@ -189,7 +189,7 @@ public sealed class WholeGame : IDisposable
 
     public void Tick(int count = 1) => World.Tick(count);
 
-    /// Returns how many ticks it took.
+    /// Waits until the condition holds. Returns how many ticks it took.
     public int Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string name = "")
     {
         for (var ticks = 0; ticks < LongestWait; ticks++)
@@ -202,7 +202,7 @@ public sealed class WholeGame : IDisposable
         throw new TimeoutException($"It never came: {name}\n{Sight}");
     }
 
-    /// Until this page is there, or this popup in front, and nothing moves any more.
+    /// Waits until this page is there, or this popup in front, and nothing moves any more.
     public void UntilAt(string screen) => Until(() => IsAt(screen), screen);
 
     public void UntilPlayersTurn() => Until(static () => IsAt(nameof(PlayPage)) && GorvUtils.GM.IsPlayersTurn);
@@ -221,19 +221,19 @@ public sealed class WholeGame : IDisposable
         return true;
     });
 
-    /// So much later; the trusted clock notices and asks anew.
+    /// Moves the clock forward. The trusted time notices, and is asked for anew.
     public void Later(TimeSpan time)
     {
         World.Clock.Shift += time;
         Tick(30);
     }
 
-    /// What the clock on the player's wall shows.
+    /// Sets the clock to a time in the player's zone.
     public void SetClock(DateTime time) => Later(new DateTimeOffset(time, World.Clock.Zone.GetUtcOffset(time)) - Now);
 
     // ---- What he does ----
 
-    /// A button or a switch, with the mouse, as soon as it can be reached.
+    /// Clicks a button or a switch with the mouse, as soon as it can be reached.
     public void Press(string name)
     {
         Until(() => !PopupManager.IsChanging && Target(name) is { } found && IsInReach(found), $"a way to press {name}");
@@ -259,7 +259,7 @@ public sealed class WholeGame : IDisposable
         Tick(20);
     }
 
-    /// Into the field that asks him for something.
+    /// Writes into the text field on the screen.
     public void Type(string text)
     {
         TextField? Field() => World.Root.GetAllInChildren<TextField>().Find(static f => f.IsActive);
@@ -267,7 +267,7 @@ public sealed class WholeGame : IDisposable
         Run(() => Field()!.Text = text);
     }
 
-    /// By its name, or by that of what it lies in, too: "item_hammer/Button".
+    /// Finds a button by its name, or with the name of what it lies in: "item_hammer/Button". Null if there's none.
     public Button? Find(string button) => Target(button) as Button;
 
     Element? Target(string name) => Run(() => World.Root.GetAllInChildren<Element>()
@@ -276,7 +276,7 @@ public sealed class WholeGame : IDisposable
     static bool IsInReach(Element target) =>
         Pointer.Current.HitTest(target.Bounds.Center)?.GetInParents<IPointerClick>() == target && !Pointer.Current.IsImpatient(target.Bounds.Center);
 
-    /// Goes home, or stays on this page, and sends away whoever speaks to him, until he has been alone for some seconds.
+    /// Goes to the lobby, or stays on this page, and closes popups until none has come for some seconds.
     public void Rest(string page = nameof(LevelPage))
     {
         if (page == nameof(LevelPage)) GiveUp();
@@ -290,13 +290,13 @@ public sealed class WholeGame : IDisposable
         }
     }
 
-    /// Whoever speaks to him just now.
+    /// Closes the popup in front.
     public void SendAway() => Run(static () =>
     {
         if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
     });
 
-    /// As if he had won so many levels, with a star each, and learnt what they teach.
+    /// Clears this many levels, with a star each, as if the player had won them and learnt what they teach.
     public void Clear(int levels) => Run(() =>
     {
         foreach (var level in DataManager.BaseTheme.levels.Take(levels))
@@ -311,7 +311,7 @@ public sealed class WholeGame : IDisposable
         game.SaveContext();
     });
 
-    /// Goes straight into a level; nobody teaches him anything there.
+    /// Goes straight into a level, and skips its lesson.
     public void Enter(int level, params bool[] boosters)
     {
         var next = new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1], OnBoosters: boosters);
@@ -322,10 +322,11 @@ public sealed class WholeGame : IDisposable
 
     public void Win(int stars = 3) => Run(() => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, stars));
 
-    /// No move is left.
+    /// Ends the level as if no move were left.
     public void Lose() => Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
 
-    /// Leaves a level in its middle, or takes no help after a lost one, and goes back to the lobby. Whoever greets him there still can.
+    /// Leaves a level in its middle, or takes no help after a lost one, and
+    /// goes back to the lobby. Popups that greet the player there stay open.
     public void GiveUp()
     {
         static bool IsPlaying() => NoPopup() && IsAt(nameof(PlayPage)) && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY };
@@ -359,10 +360,10 @@ public sealed class WholeGame : IDisposable
 
     public static int Coins => Wallet.GetItemCount(Goods.Coin);
 
-    /// How much he has of everything that can be owned.
+    /// How much the player has of everything that can be owned.
     public static string Things => string.Join(' ', Goods.All.Select(static g => Wallet.GetItemCount(g.Id)));
 
-    /// What this game says, also while another one is open beside it.
+    /// Runs code inside this game, also while another one is open beside it.
     public T Run<T>(Func<T> ask) => World.Run(ask);
     public void Run(Action act) => World.Run(act);
 
@@ -386,7 +387,8 @@ public sealed class WholeGame : IDisposable
 
     // ---- When power and services fail ----
 
-    /// What a kill at each tick of this, or around a call to the services, would leave: machines that haven't been started yet.
+    /// Returns machines that aren't started yet, with what a kill would leave
+    /// on the disk at each tick of `act`, and around each call to the services.
     public List<WholeGame> CopiesDuring(Action act)
     {
         List<Save> saves = [];
@@ -410,7 +412,8 @@ public sealed class WholeGame : IDisposable
         return [.. saves.Select(Copy)];
     }
 
-    /// Kills the game at each tick of this, or around a call to the services, and returns what its next starts find. They have no screens.
+    /// Kills the game at each tick of `act`, and around each call to the services.
+    /// Returns the different results of `find` in the next starts, which have no screens.
     public string[] KillDuring(Action act, Func<WholeGame, string> find) => [.. CopiesDuring(act).Select(copy =>
     {
         using var next = copy;
@@ -422,8 +425,8 @@ public sealed class WholeGame : IDisposable
         return state;
     }).Distinct()];
 
-    /// Whenever the game is killed during this, its next start finds all of it or nothing, never a part.
-    /// What a start without screens has to be told comes first.
+    /// Checks that the next start finds all of what `act` changes or nothing, whenever the game is killed during it. `first` is called in
+    /// each of these starts, for what a start without screens leaves out.
     public void IsWhole(Func<string> state, Action act, Action? first = null)
     {
         Tick(70);
@@ -440,7 +443,7 @@ public sealed class WholeGame : IDisposable
             throw new InvalidOperationException($"Before: {before}\nAfter:  {after}\nFound:  {string.Join("\n        ", found)}");
     }
 
-    /// From now on the services do what they're asked, but the game never hears the answers to calls of such paths.
+    /// From now on the services do what they're asked, but the answers to calls of the paths that `of` accepts get lost.
     public void LoseAnswers(Func<string, bool> of) => isLost = of;
 
     sealed class EachTick(Action look) : Component

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Glintmoor.Window.Tests;
 
-/// The program as it's started.
+/// Starts the program itself, with its options.
 public sealed class StartTests : IDisposable
 {
     readonly string home = Directory.CreateTempSubdirectory("glintmoor-start").FullName;
@@ -19,7 +19,7 @@ public sealed class StartTests : IDisposable
         }
     }
 
-    /// Whoever tries something out keeps his own progress, however he names its folder.
+    /// A player who tries something out keeps their own progress, however they write the name of its folder.
     [Fact]
     public void Levels_are_cleared_by_hand_only_in_another_folder()
     {
@@ -36,7 +36,7 @@ public sealed class StartTests : IDisposable
         Assert.Empty(Directory.GetFileSystemEntries(own));
     }
 
-    /// They would go with his account, should he ever delete it.
+    /// Other files in the folder would be deleted together with the player's account.
     [Fact]
     public void Nobody_plays_among_other_things()
     {
@@ -47,7 +47,7 @@ public sealed class StartTests : IDisposable
         Assert.Single(Directory.GetFileSystemEntries(home));
     }
 
-    /// Else he plays as himself where he meant another player.
+    /// Otherwise players would play with their own progress where they meant another player's.
     [Theory]
     [InlineData("--data=FOLDER", "--data", "elsewhere")]
     [InlineData("--services=URL", "--services=")]

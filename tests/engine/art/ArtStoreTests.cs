@@ -12,7 +12,7 @@ public class ArtStoreTests
         var reports = new ConcurrentBag<string>();
         var art = new ArtStore(.25f, reports.Add);
         await art.Prepare();
-        // Those of events come only when theirs runs.
+        // `Prepare` leaves out the pictures of events, which are only made while their event runs.
         Parallel.ForEach(art.Index.Entries.Where(static e => e.Atlas != null), e => art.PixelsOf(e.Sprite));
         Assert.Empty(reports);
     }
@@ -92,7 +92,7 @@ public class ArtStoreTests
         }
     }
 
-    /// After a power cut a file can have its length and hold nothing.
+    /// After a power cut a file may have its full length but contain only zeros.
     [Fact]
     public void Pictures_kept_from_earlier_starts_are_made_again_when_damaged()
     {
@@ -119,7 +119,7 @@ public class ArtStoreTests
         }
     }
 
-    /// What lies ready for the next start.
+    /// The files that keep a picture for the next start.
     static string[] Kept(string name)
     {
         var home = System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData);

@@ -26,7 +26,7 @@ public class PointerTests
         above.Enabled = false;
         stage.Click(middle);
         above.Scale = default;
-        // The rest of a row of clicks isn't meant for what comes up.
+        // Further clicks of a quick row aren't meant for the button that has appeared under the mouse.
         for (var i = 0; i < 9; i++, stage.World.Tick(10)) stage.Click(middle);
         Assert.Equal("a", clicks);
         stage.World.Tick(30);
@@ -59,7 +59,7 @@ public class PointerTests
         stage.Tell(InputKind.PointerMove, 4, 4);
         stage.World.Tick(60);
         Assert.Equal(Vector2.One, face.Scale);
-        // Out of the window, all within one tick.
+        // The mouse crosses the button and leaves the window within one tick.
         stage.Tell(InputKind.PointerMove, middle.X, middle.Y);
         stage.Tell(InputKind.PointerLeave);
         stage.World.Tick(60);

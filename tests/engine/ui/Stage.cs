@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Engine.Tests.Ui;
 
-/// A screen without a window: objects stand on it, the mouse and the keys reach them.
+/// A stage without a window. Tests put elements on it, and send it mouse and keys.
 sealed class Stage : IDisposable
 {
     public readonly World World = new();

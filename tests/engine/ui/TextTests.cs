@@ -22,7 +22,7 @@ public class TextTests
     [Fact]
     public void A_wrapped_text_keeps_to_one_font()
     {
-        // The heading's own font lacks the first letter; the one for reading has all.
+        // The font of headings has no "ż", so the whole text is set in the font of `Body`, which has all letters.
         var alone = Label.Measure("dommmmmm", style).X;
         Assert.NotEqual(alone, Label.Measure("dommmmmm", TextStyle.Heading.At(20)).X, 1f);
         Assert.Equal(alone, Label.Measure("ż dommmmmm", TextStyle.Heading.At(20), alone + 1).X, .1f);
@@ -81,7 +81,7 @@ public class TextTests
             Label.Measure("Kick <size=90>?", style, readsTags: false).X,
             Label.Measure($"Kick <b>{Label.Quote("<size=90>")}</b>?", style).X, .1f);
 
-    /// Where each letter stands, from left to right.
+    /// `seen` is the text as its letters stand on the screen, from left to right.
     [Theory]
     [InlineData("ab אבג cd", "ab גבא cd")]
     [InlineData("אב ab cd גד", "דג ab cd בא")]

@@ -61,7 +61,7 @@ public sealed class AccountTests : IDisposable
         ada.Open();
         ada.Until(static () => FennickHelper.IsSyncInitialized && IsAt(nameof(LevelPage)));
         Assert.Equal(ErrorReason.Ok, ada.Await(UserDataDeleteHelper.ProcessDeleteAccount));
-        // He starts anew, and nothing is left of what was.
+        // Ada begins anew, without any of her progress.
         ada.Restart();
         ada.UntilAt("PlayPage");
         Assert.Equal((0, false), (Root.Data!.TotalClearedLevelCount, TorvaneHelper.IsSocialLoggedIn));
@@ -74,7 +74,7 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(0, Root.Data!.TotalClearedLevelCount);
     }
 
-    /// His folder may hold other things, also some that lie among the game's own.
+    /// The player's folder may contain other files, even within the game's own folders.
     [Fact]
     public void A_deleted_account_takes_only_what_the_game_has_written()
     {
@@ -101,7 +101,7 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(foreign, left.Order(StringComparer.Ordinal));
     }
 
-    /// Nobody can sign in there any more: the link is dropped, the account stays.
+    /// Nobody can sign in with this provider any more: the game drops the link and keeps the account.
     [Fact]
     public void A_place_to_sign_in_that_is_gone_keeps_nobody_waiting()
     {

@@ -18,7 +18,7 @@ public sealed class CloudSaveTests : IDisposable
     /// One of several players on the same services.
     WholeGame Make(string arguments = "") => new() { IsOnline = true, Services = services, Arguments = arguments };
 
-    /// So many levels, with three stars each, and so many coins.
+    /// Gives the player this many cleared levels, with three stars each, and this many coins.
     static void Progress(WholeGame game, int levels, int coins)
     {
         game.Until(static () => FennickHelper.IsSyncInitialized);
@@ -29,7 +29,7 @@ public sealed class CloudSaveTests : IDisposable
 
     static (int Levels, int Stars, int Coins) Owned => (Root.Data!.TotalClearedLevelCount, Root.Data.TotalStarCount, Coins);
 
-    /// He closes the game, his save is gone, and he opens it again.
+    /// Closes the game, deletes its save or, with `isNoise`, overwrites it with nonsense, and opens the game again.
     internal static void LoseSave(WholeGame game, bool isNoise = false)
     {
         game.Close();
@@ -47,9 +47,9 @@ public sealed class CloudSaveTests : IDisposable
         using var game = Make().Open();
         Progress(game, 12, 345);
         LoseSave(game, isNoise);
-        // That it's damaged stands in front of everything.
+        // The message about the damaged save comes first.
         if (isNoise) game.Press("OK");
-        // He closes the question: nothing changes, and it comes again.
+        // Closing the question changes nothing, and the next start asks again.
         game.UntilAt(nameof(DataSyncChoicePopup));
         Assert.True(LevelPage.IsCurrent);
         game.Press("Close");
@@ -63,14 +63,15 @@ public sealed class CloudSaveTests : IDisposable
         Assert.Equal("Level 13", World.Current.Root.GetInChildren<MainSceneCurrentLevButton>()!.button.Text);
         Assert.Equal("345", MasterOverlay.Coin!.coinText.Text);
 
-        // From now on it's his own save: nobody asks about that.
+        // From now on it's this device's own save, so the game doesn't ask about it.
         game.Restart();
         game.Until(static () => FennickHelper.IsSyncInitialized);
         Assert.Equal((12, 36, 345), Owned);
         Assert.False(PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup)));
     }
 
-    /// One more level is a write or two, as few as a closing game may not hear of.
+    /// One more level is only a write or two, as few as a closing game may
+    /// miss the answers to. The older copy must be noticed all the same.
     [Fact]
     public void Whoever_puts_back_an_older_copy_of_his_save_is_asked_before_it_replaces_the_newer_one()
     {
@@ -88,7 +89,7 @@ public sealed class CloudSaveTests : IDisposable
         Assert.Equal((13, 39, 400), Owned);
     }
 
-    /// The service is slow, and he has opened a level in the meantime.
+    /// The service was slow, and the player has opened a level's popup meanwhile.
     [Fact]
     public void A_level_that_stands_open_goes_with_the_save_that_it_belongs_to()
     {
@@ -105,7 +106,7 @@ public sealed class CloudSaveTests : IDisposable
         Assert.False(PopupHelper.IsPopupOpen(nameof(ReadyPopup)));
     }
 
-    /// Since his last win he has taken a gift of the pass and bought its ticket.
+    /// After the last win the player has taken a gift of the pass and bought its ticket.
     [Fact]
     public void Goods_come_back_with_the_marks_that_say_what_was_taken()
     {
@@ -127,7 +128,7 @@ public sealed class CloudSaveTests : IDisposable
             PremiumPassManager.Instance.IsPremium);
     }
 
-    /// Signs in as a player does who is asked for his name.
+    /// Signs in and types `name` when asked for one.
     internal static void SignIn(WholeGame game, string name)
     {
         game.Until(static () => FennickHelper.IsSyncInitialized && IsAt(nameof(LevelPage)));
@@ -136,7 +137,7 @@ public sealed class CloudSaveTests : IDisposable
         game.Press("SignInOK");
     }
 
-    /// What each answer to the question between two saves leads to, on both sides and after the next start.
+    /// Each answer to the question between two saves, with what this device and the account then hold, also after the next start.
     [Theory]
     [InlineData("SyncServer", 12, 100, 12, 100)]
     [InlineData("SyncLocal", 5, 70, 5, 70)]
@@ -158,7 +159,7 @@ public sealed class CloudSaveTests : IDisposable
             PageManager.Change(nameof(LevelPage));
             SignIn(bo, " wren");
             bo.Press(answer);
-            // A double click throws no progress away.
+            // The second click of a double click must not discard the account's progress.
             if (answer == "SyncLocal")
             {
                 bo.Press(answer);
@@ -174,7 +175,7 @@ public sealed class CloudSaveTests : IDisposable
             bo.Until(static () => FennickHelper.IsSyncInitialized);
             Assert.Equal((levels, coins), (Owned.Levels, Owned.Coins));
         }
-        // A third machine finds under this name whatever was decided.
+        // A third device that signs in with this name finds the save that was chosen.
         using var third = Make("--sign-in").Open();
         Progress(third, 1, 50);
         PageManager.Change(nameof(LevelPage));

@@ -5,7 +5,7 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Game.Tests.Account;
 
-/// What hangs on who the player is elsewhere.
+/// What depends on the player's sign-in: friends, the account of the machine, and single stored values.
 public sealed class IdentityTests : IDisposable
 {
     readonly GlintmoorServices services = new();
@@ -55,7 +55,7 @@ public sealed class IdentityTests : IDisposable
         Assert.False(ScreenLock.IsLock);
     }
 
-    /// The machine's own account: it's asked once, and what it said outlives the program.
+    /// The machine's own account asks for a name until it gets one, and still knows it after a restart.
     [Fact]
     public void A_machines_account_is_asked_until_it_has_answered()
     {
@@ -89,7 +89,7 @@ public sealed class IdentityTests : IDisposable
         VuzoduRUPrefs.SetInt("wins", 3);
         VuzoduRUPrefs.Save();
         game.Tick(60 * 20);
-        // What didn't arrive goes along with the next one.
+        // A value that didn't arrive is sent again with the next one.
         VuzoduRUPrefs.SetString("name", "Wren");
         VuzoduRUPrefs.Save();
         game.Tick(10);

@@ -8,7 +8,7 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Game.Tests.Account;
 
-/// The player as others know him.
+/// The player as other players know them.
 public sealed class PlayerTests : IDisposable
 {
     readonly GlintmoorServices services;
@@ -41,7 +41,7 @@ public sealed class PlayerTests : IDisposable
         List<string> heard = [];
         second.Run(() =>
         {
-            // One that fails keeps nobody from the news.
+            // A listener that throws must not keep the next one from being called.
             TeamDBController.OnMyDataValueChanged.AddListener(static (_, _) => throw new InvalidOperationException("meant"));
             TeamDBController.OnMyDataValueChanged.AddListener((user, _) => heard.Add(user.Name));
         });
@@ -56,7 +56,7 @@ public sealed class PlayerTests : IDisposable
         Assert.Equal(DBErrorCode.NotExistUserID, second.Await(() => Players.GetUser("nobody")).error);
     }
 
-    /// Whoever stands beside him in a table has a name, and mostly a team.
+    /// Every invented player in a table has a name, and most have a team.
     [Fact]
     public void Every_invented_player_is_known()
     {
@@ -110,7 +110,7 @@ public sealed class PlayerTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// He reads that it failed, and is among the others as before.
+    /// The player reads that the deletion failed, and other players still see them as before.
     [Fact]
     public void A_deletion_that_fails_halfway_leaves_him_among_the_others()
     {

@@ -28,7 +28,7 @@ public sealed class RealtimeTeamTests : IDisposable
 
     static DBErrorCode Try(WholeGame game, Func<Task<DBResult>> ask) => game.Await(ask).error;
 
-    /// A game from its start on, in which somebody uses the two managers.
+    /// Opens a game that uses both managers from its start on. The game itself doesn't.
     WholeGame Open()
     {
         var game = new WholeGame
@@ -42,7 +42,7 @@ public sealed class RealtimeTeamTests : IDisposable
         return game;
     }
 
-    /// For services and games alike.
+    /// Sets the clock of the services and of all `games`.
     void MoveTo(DateTimeOffset moment, params WholeGame[] games)
     {
         later = moment - DateTimeOffset.UtcNow;
@@ -58,7 +58,7 @@ public sealed class RealtimeTeamTests : IDisposable
         using var bo = Open();
         var (adaId, boId) = (ada.Run(static () => Own), bo.Run(static () => Own));
 
-        // Founded, found, asked, accepted.
+        // Ada founds a team, Bo finds it and asks to join.
         var team = ada.Await(static () => Teams.CreateTeam("Moor Owls", "We hoot", 4, 10, true, 2, Own, 30)).data;
         ada.Until(static () => Teams.HasTeam() && Teams.TeamData.Members.Count == 1);
         Assert.Equal(team.UId, Assert.Single(bo.Await(static () => Teams.SearchTeam("owls"))).UId);
@@ -72,7 +72,7 @@ public sealed class RealtimeTeamTests : IDisposable
             game.Until(() => Teams.Chats?.Exists(c => c.Type == type) == true);
             return game.Run(() => Teams.Chats!.Last(c => c.Type == type).UId);
         }
-        // Who was turned away may ask again.
+        // A player who was turned away may ask again.
         var request = Line(ada, ChatType.JoinRequest);
         Assert.Equal(DBErrorCode.UserNotJoinTeam, Try(bo, () => Teams.AcceptJoinRequest(team.UId, request)));
         Assert.Equal(DBErrorCode.None, Try(ada, () => Teams.DeclineJoinRequest(team.UId, request)));
@@ -81,7 +81,8 @@ public sealed class RealtimeTeamTests : IDisposable
         request = Line(ada, ChatType.JoinRequest);
         Assert.Equal(DBErrorCode.None, Try(ada, () => Teams.AcceptJoinRequest(team.UId, request)));
 
-        // What any answer tells in the first moment after joining doesn't keep him from hearing more.
+        // An answer that comes right after joining may know the team before the
+        // game does. The game must still follow the team's chest and rush.
         bo.Until(() => Teams.MyData.TeamId == team.UId);
         bo.Await(static () => Chests.RequestGetTeamChestState(Own));
         bo.Await(static () => Rushes.RequestGetTeamRushState(Own));
@@ -90,7 +91,7 @@ public sealed class RealtimeTeamTests : IDisposable
             && Teams.TeamData.Members.Count == 2
             && Teams.Chats != null);
 
-        // Talk and hearts.
+        // Members write in the chat and send each other hearts.
         Assert.Equal(DBErrorCode.None, bo.Await(() => Teams.SendChatMessage(team.UId, "Bo", Own, "Hoot!")).error);
         ada.Until(() => Teams.Chats!.Exists(c => c.Message == "Hoot!" && c.SenderId == boId));
         var hoot = Line(ada, ChatType.Normal);
@@ -105,7 +106,7 @@ public sealed class RealtimeTeamTests : IDisposable
         bo.Until(static () => Teams.MyData.Rewards.Values.SingleOrDefault() is { RewardType: RewardType.heart, RewardCount: 1 });
         bo.Until(() => Teams.TeamData.Members[adaId].WeeklyHeartCount == 1);
 
-        // Only the leader changes it, whoever that is.
+        // Only the leader may edit the team or pass on the lead.
         var edits = new Dictionary<string, object?> { ["desc"] = "We whisper", ["badge"] = 7, ["min_level"] = 3, ["closed"] = false };
         Assert.Equal(
             [DBErrorCode.NoAuthority, DBErrorCode.None],
@@ -117,7 +118,7 @@ public sealed class RealtimeTeamTests : IDisposable
         ada.Until(() => Teams.TeamData.Members[boId].IsLeader && !Teams.TeamData.Members[adaId].IsLeader);
         Assert.Equal(DBErrorCode.None, Try(bo, () => Teams.PromoteMember(team.UId, Own, adaId)));
 
-        // Stars fill the chest, and each opens it once.
+        // Won stars fill the chest, and each member opens it once.
         Assert.Equal((ErrorCode.NotParticipatedEvent, -1), bo.Await(static () => Chests.RequestGetReward(Own)));
         for (var win = 0; !ada.Run(static () => Chests.CurrChestInfo.IsOpenableChest); win++)
         {
@@ -132,7 +133,7 @@ public sealed class RealtimeTeamTests : IDisposable
         Assert.True(ada.Run(() => TeamChestManager.GetTeamChestUserStarCount(Chests.CurrChestInfo, boId)) > 0);
         Assert.True(ada.Run(static () => Chests.State.LastGetChestUId == Chests.State.CurrChestUId));
 
-        // The same stars race; who is sent away doesn't any more.
+        // The same stars count in the team rush. A member who is kicked out is no longer part of it.
         ada.Until(() => Rushes.RushInfo.TableInfo.GetRankIndex(team.UId) >= 0 && Rushes.IsEventRemainTime());
         Assert.Equal((ErrorCode.EventStillRunning, -1), ada.Await(static () => Rushes.RequestGetReward(Own)));
         Assert.Equal(DBErrorCode.NoAuthority, Try(bo, () => Teams.KickMember(team.UId, adaId, adaId)));
@@ -143,7 +144,7 @@ public sealed class RealtimeTeamTests : IDisposable
             && !Rushes.RushInfo.TeamInfo.HasData);
         Assert.Equal(DBErrorCode.KickMemberID, Try(bo, () => Teams.JoinTeam(team.UId, Own, 30)));
 
-        // It ends, with a prize for the place that everybody sees.
+        // The rush ends, with a prize for the team's place in the table.
         MoveTo(friday.AddDays(2), ada, bo);
         Assert.Equal((ErrorCode.NotParticipatedEvent, -1), bo.Await(static () => Rushes.RequestGetReward(Own)));
         ada.Await(static () => Rushes.RequestGetTeamRushState(Own));
@@ -162,12 +163,12 @@ public sealed class RealtimeTeamTests : IDisposable
         ada.Await(static () => Rushes.RequestGetTeamRushState(Own));
         Assert.False(ada.Run(static () => Rushes.State.HasData || Rushes.RushInfo.TableInfo.HasData));
 
-        // The last one out ends the team.
+        // The team ends when its last member leaves.
         Assert.Equal(DBErrorCode.None, Try(ada, () => Teams.LeaveTeam(team.UId, Own)));
         ada.Until(static () => !Teams.HasTeam());
         Assert.Empty(bo.Await(static () => Teams.SearchTeam("owls")));
 
-        // One that is removed leaves nobody behind.
+        // After `RemoveTeam` no member has the team any more.
         var second = ada.Await(static () => Teams.CreateTeam("Moor Foxes", "", 1, 0, false, 2, Own, 30)).data.UId;
         ada.Until(static () => Teams.HasTeam());
         Assert.Single(bo.Await(static () => Teams.SearchTeam("foxes")));
@@ -176,7 +177,7 @@ public sealed class RealtimeTeamTests : IDisposable
         Assert.Empty(bo.Await(static () => Teams.SearchTeam("foxes")));
     }
 
-    /// Only hears where somebody listens.
+    /// Only notes at which paths the managers listen.
     sealed class Ears : IRealtimeTree
     {
         public readonly HashSet<string> Open = [];
@@ -221,7 +222,7 @@ public sealed class RealtimeTeamTests : IDisposable
             Follows("one/owls");
             Season("");
             Follows();
-            // Between two seasons.
+            // The player joins another team between two seasons.
             Join("foxes");
             Season("two");
             Follows("two/foxes");

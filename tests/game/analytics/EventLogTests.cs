@@ -51,7 +51,7 @@ public sealed class EventLogTests : IDisposable
             }
         }
 
-        // Nobody to send to: it waits on the disk.
+        // Without a server the event waits on the disk.
         using (var offline = Start(""))
         {
             offline.Run(() => AnalyticsHelper.LogEvent("kept", "über & unter"));
@@ -67,7 +67,7 @@ public sealed class EventLogTests : IDisposable
             Thread.Sleep(4);
         }
         Assert.StartsWith("über & unter ", Arrived("kept")[0]);
-        // Refused ones come again under the same id; none is sent again once it was taken.
+        // Refused events are sent again with the same id. Events that were taken aren't.
         var all = Arrived("kept").Concat(Arrived("fresh")).ToArray();
         Assert.Equal(2, all.Distinct().Count());
         Assert.InRange(all.Length, 2, 4);

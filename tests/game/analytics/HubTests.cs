@@ -4,7 +4,7 @@ using Agreement = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Tests.Analytics;
 
-/// Hears what is reported.
+/// Notes every event and property that the game reports.
 sealed class Ear : IAnalyticsSender
 {
     public readonly List<string> Heard = [];

@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Tests.Analytics;
 
 public class LogStoreTests
 {
-    /// Wherever the damage lies, and whenever it's found.
+    /// The damage may lie anywhere in the file, and be found at any time.
     [Fact]
     public void A_damaged_queue_takes_events_again()
     {

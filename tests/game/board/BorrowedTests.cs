@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Tests.Boards;
 
 public class BorrowedTests
 {
-    /// Whoever forgets to give a copy back makes the game slower with every level.
+    /// A pooled object that isn't given back makes the game slower with every level.
     [Fact]
     public void Boards_give_back_what_they_borrow()
     {
@@ -22,14 +22,14 @@ public class BorrowedTests
             Dictionary<string, int> Round()
             {
                 foreach (var level in levels) Play(world, board, level.Board);
-                // The same jewels lie there at the end of each round.
+                // Each round ends with the same board, so that the counts can be compared.
                 board.Reset(new Level(TestGame.Calm()));
                 world.Tick(240);
                 return recorder.recordsDictionary.ToDictionary(static r => r.Key, static r => r.Value.Count);
             }
             var (first, second) = (Round(), Round());
             Assert.True(first.Count > 10);
-            // A play that ends in the middle of a move leaves none of its jewels behind.
+            // One jewel for each cell: a level that is left in the middle of a move gives back all of its own.
             Assert.Equal(81, second.Where(static r => r.Key.StartsWith("block_", StringComparison.Ordinal)).Sum(static r => r.Value));
             var grown = second.Where(r => r.Value > first.GetValueOrDefault(r.Key));
             Assert.Equal("", string.Join(", ", grown.Select(r => $"{r.Key}: {first.GetValueOrDefault(r.Key)}, then {r.Value}")));

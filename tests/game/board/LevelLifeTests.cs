@@ -5,12 +5,12 @@ using Glintmoor.Levels;
 
 namespace Glintmoor.Game.Tests.Boards;
 
-/// How a level begins, ends and begins anew, also with data that is thin or wrong.
+/// How a level begins, ends and begins anew, also with incomplete or wrong data.
 public class LevelLifeTests
 {
     static int Index(int x, int y) => (8 - y) * 9 + x;
 
-    /// Something long is going on when the player starts again.
+    /// `business` is something long that still goes on when the player starts the level again.
     [Theory]
     [InlineData("rainbows"), InlineData("bombs"), InlineData("converting rainbow"), InlineData("tap")]
     [InlineData("tree"), InlineData("case"), InlineData("swap")]
@@ -55,7 +55,7 @@ public class LevelLifeTests
         Assert.Equal(0, game.GM.Score);
     }
 
-    /// Jewels come from above on the left only; the stairs on the right get theirs from beside.
+    /// New jewels fall only into the five columns on the left. The others get theirs from the side.
     [Fact]
     public void No_cell_stays_empty_beside_the_columns_that_are_fed()
     {
@@ -98,7 +98,7 @@ public class LevelLifeTests
         Assert.Equal(2, game.World.Run(() => game.GM.GetRandomColorIndex(2)));
     }
 
-    /// Whoever leaves in the middle of a turn finds nothing of it on the next board.
+    /// A level that is left in the middle of a turn leaves nothing on the next board.
     [Theory]
     [InlineData("belt"), InlineData("tree"), InlineData("case"), InlineData("deal")]
     public void The_next_board_is_clean(string mechanism)
@@ -132,7 +132,7 @@ public class LevelLifeTests
         }
     }
 
-    /// Records that lead in a circle or to a cell that is no belt.
+    /// The records of these belts and scrolls lead in a circle, or to a cell that belongs to none.
     [Fact]
     public void Belts_and_scrolls_that_lead_nowhere_stop_there()
     {
@@ -183,7 +183,7 @@ public class LevelLifeTests
         Assert.True(end.Score > 29_000);
     }
 
-    /// Whoever taps to skip has his result in the same tick, and not a point less.
+    /// A tap that skips bonus time brings the result in the same tick, with not a point less.
     [Fact]
     public void Skipping_bonus_time_costs_nothing()
     {

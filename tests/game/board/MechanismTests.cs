@@ -6,7 +6,7 @@ using Glintmoor.Levels;
 
 namespace Glintmoor.Game.Tests.Boards;
 
-/// What acts by itself, most of it after a move.
+/// What acts by itself on a board, most of it after a move.
 public class MechanismTests
 {
     static int Index(int x, int y) => (8 - y) * 9 + x;
@@ -28,7 +28,8 @@ public class MechanismTests
         Assert.Equal("rpo", Colors(game, (5, 3), (6, 3), (7, 3)));
     }
 
-    /// Each belt's end has the number of the other's beginning. Two potions stay two, also for whoever counts along.
+    /// The end of each belt has the same number as the beginning of the other.
+    /// There are still two potions, and listeners are told of no change.
     [Fact]
     public void Belts_that_feed_each_other_swap_what_leaves_them()
     {
@@ -77,7 +78,7 @@ public class MechanismTests
         Assert.True(carried);
     }
 
-    /// What isn't cut off of it, in the world.
+    /// The part of `view` that its cutout leaves visible, in world coordinates.
     static Box Seen(Visual view)
     {
         var box = view.Cutout is { } cutout ? view.LocalBounds.Intersect(cutout.Box) : view.LocalBounds;
@@ -107,7 +108,7 @@ public class MechanismTests
         game.Move();
         game.Settle();
         Assert.Equal("ppo", Colors(game, (4, 5), (8, 3), (6, 1)));
-        // Where a pot or a potion has put something else, no jewel is pushed into it.
+        // If a pot or a potion has put an obstacle over a funnel, no jewel is pushed into it.
         game.Run(() =>
         {
             game[8, 3].RemovePiece();
@@ -119,7 +120,7 @@ public class MechanismTests
         Assert.Equal((false, "op"), (game[8, 3].IsFilled, Colors(game, (4, 5), (6, 1))));
     }
 
-    /// The funnels complete a line, the only purple one, when no move is left.
+    /// No move is left when the funnels complete the only purple line, which meets the goal.
     [Fact]
     public void What_a_mechanism_does_after_the_last_move_counts()
     {
@@ -134,7 +135,7 @@ public class MechanismTests
         Assert.True(won);
     }
 
-    /// Its time is up, but in the same turn the belt brings it into a line.
+    /// The bomb's time is up, but in the same turn the belt brings it into a line.
     [Fact]
     public void A_bomb_that_is_gone_ends_no_level()
     {
@@ -247,7 +248,7 @@ public class MechanismTests
         Assert.Equal((GORV_GAMESTATE.OVER, GAMEOVER_REASON.TIMEBOMB), (game.GM.State, game.GM.GameoverReason));
     }
 
-    /// The tile has its turn after the bomb: the fuse is out all the same, and a continue adds to it.
+    /// The colour tile acts after the bomb. The fuse still stays at 0, and a continue adds to it.
     [Fact]
     public void A_time_bomb_that_bursts_on_a_colour_tile_has_burst()
     {
@@ -289,7 +290,7 @@ public class MechanismTests
         Assert.Equal(2, Smoke());
     }
 
-    /// A line sets off another, whose row takes the smoke. Until then nobody knows where it could go.
+    /// One line piece sets off another, which clears the row with the smoke. Until then the smoke mustn't spread.
     [Fact]
     public void Smoke_waits_for_the_lines_that_still_clear()
     {
@@ -326,7 +327,7 @@ public class MechanismTests
         }
     }
 
-    /// The upright one has its beginning on the middle of the other.
+    /// The upright scroll begins on the middle cell of the other one.
     [Fact]
     public void A_scroll_that_stands_on_another_counts_by_itself()
     {
@@ -343,7 +344,7 @@ public class MechanismTests
         Assert.Equal([1], told);
     }
 
-    /// Four in a row, found from its left end: the line piece stands where thick ice was, none of which is left.
+    /// A match of four, found from its left end. The line piece takes the place of thick ice, none of which may be left.
     [Fact]
     public void A_special_made_in_thick_ice_takes_all_of_it()
     {
@@ -355,7 +356,7 @@ public class MechanismTests
         Assert.Equal((1, 1), (game.World.Run(() => IceBrickBasePiece.TotalCount), left[^1]));
     }
 
-    /// Three of its colour, one at a time from above, then every jewel of that colour goes.
+    /// The case takes three jewels of its colour, one after the other from the cell above. Then every jewel of that colour goes.
     [Fact]
     public void A_full_jewel_case_takes_all_of_its_colour()
     {
@@ -393,7 +394,7 @@ public class MechanismTests
         Assert.True(game[6, 3].PND is BasicPanel && game[6, 3].ColorIndex == 4);
     }
 
-    /// Nothing has been earned before the first move.
+    /// Cases and moulds take nothing before the player's first move.
     [Theory]
     [InlineData(35), InlineData(55)]
     public void A_jewel_that_lies_there_from_the_start_fills_no_case_and_no_mould(int panel)
@@ -462,7 +463,7 @@ public class MechanismTests
         public void ShowBonusMove(Vector2 position) { }
     }
 
-    /// Two cells of it struck by the same blow are one hit.
+    /// Two cells of the shelf that are struck by the same blow count as one hit.
     [Fact]
     public void A_bookshelf_gives_one_book_for_each_blow()
     {
@@ -479,7 +480,7 @@ public class MechanismTests
         }
     }
 
-    /// Those that a cascade breaks come back in the next turn, or it would never end.
+    /// Crystals that a cascade breaks are replaced only in the next turn. Otherwise the cascade would never end.
     [Fact]
     public void Crystals_come_so_many_a_turn_though_none_is_left()
     {

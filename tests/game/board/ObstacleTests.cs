@@ -7,7 +7,7 @@ public class ObstacleTests
 {
     const char purple = 'p';
 
-    /// Piece, its colour, panel, its layers; then the cell after a purple match beside it, and after a direct hit.
+    /// Name, piece, its colour, panel, its layers; then the cell after a purple match beside it, and after a direct hit.
     public static TheoryData<string, int, char, int, int, string, string> Kinds => new()
     {
         { "books", 0, '.', 6, 2, "SnowPanel 0", "SnowPanel 0" },

@@ -27,7 +27,7 @@ public class RestTests
         Assert.Equal(28, game.GM.RemainMoves);
     }
 
-    /// Falls, bounces, pops and trembles overlap in every turn; none may leave a trace.
+    /// Pieces fall, bounce and tremble in every turn, often at the same time. None may stay displaced, turned or scaled.
     [Fact]
     public void After_any_turn_every_piece_rests_upright_and_full_size_on_its_cell()
     {
@@ -49,14 +49,14 @@ public class RestTests
                 var best = ((SolverIdle)game.GM.solver).FindBest()!.Value;
                 game.GM.AnswerTouch(best.From.PT);
                 game.GM.DragFromHere(best.From.PT, best.To.PT);
-                // A finger is on them as soon as they have landed.
+                // The player touches the jewels as soon as they have landed.
                 while (game.GM.State == GORV_GAMESTATE.PLAY && !game.GM.IsPlayersTurn) game.World.Tick();
                 foreach (var cell in game.GM.Boards) game.GM.AnswerTouch(cell.PT);
             });
         }
     }
 
-    /// A hammer, a belt or a whirl takes one of them without a move.
+    /// A hammer, a belt or a shuffle can remove one of the two specials without a move.
     [Fact]
     public void The_frame_around_two_specials_goes_with_them()
     {

@@ -33,7 +33,8 @@ public class SpecialTests
         Assert.Equal((shape, made), (shape, game[x, y].PD?.GetType()));
     }
 
-    /// Two of them meet: the first is dragged from the left onto the second, in the middle of the board.
+    /// The cells that one special clears, or two together. The first of two
+    /// is dragged from the left onto the second, in the middle of the board.
     public static TheoryData<string, int[], string> Blasts => new()
     {
         { "row", [Row], "||||xxxxxxxxx" },
@@ -66,14 +67,14 @@ public class SpecialTests
         Assert.Equal((power, Rows(shape)), (power, game.Gaps()));
     }
 
-    /// Rows that are left out are untouched.
+    /// Nine rows from a short text. Rows that it leaves out are untouched, and "*9" repeats one for all.
     static string Rows(string shape)
     {
         var rows = shape.EndsWith("*9") ? [.. Enumerable.Repeat(shape[..9], 9)] : shape.Split('|');
         return string.Join('\n', Enumerable.Range(0, 9).Select(i => rows.ElementAtOrDefault(i) is { Length: > 0 } row ? row : "........."));
     }
 
-    /// A swapped rainbow takes the colour of the jewel that it meets.
+    /// A rainbow clears the colour of the jewel with which it's swapped.
     [Fact]
     public void A_rainbow_takes_every_jewel_of_a_colour()
     {

@@ -5,7 +5,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Tests.Boards;
 
-/// A level on a board of its own world. Letters name jewels: r y g b p o; capitals name panels and pieces of a test's legend.
+/// A level on a board in a world of its own. Letters stand for jewels by their colour: r y g b p o.
 sealed class TestGame : IDisposable
 {
     public World World { get; }
@@ -31,7 +31,7 @@ sealed class TestGame : IDisposable
 
     public static TestGame Start(Level.GameData level, ulong seed = 7, Action<GameManager>? prepare = null) => new(level, seed, prepare);
 
-    /// Rows from the top; a dot leaves the cell to the bag, a hash is no cell.
+    /// Makes a level from rows, beginning at the top. A dot leaves the jewel to chance, and "#" is a hole.
     public static Level.GameData Level(params string[] rows)
     {
         var level = BoardText.Plain();
@@ -45,8 +45,8 @@ sealed class TestGame : IDisposable
         return level;
     }
 
-    /// Jewels that match nothing, but for one move at the upper left that spares the board a shuffle.
-    /// Over them, from the bottom, what a test draws; a dot keeps the jewel.
+    /// A board without a match, and with one move at the upper left, so that it
+    /// isn't shuffled. `rows` replace its lowest rows, where a dot keeps the jewel.
     public static Level.GameData Calm(params string[] rows)
     {
         string[] filler = ["oogbrygbr", "gboygbryg", "rygbrygbr", "gbrygbryg"];
@@ -74,7 +74,7 @@ sealed class TestGame : IDisposable
 
     public void Hit(int x, int y) => Run(() => this[x, y].Hit());
 
-    /// Until nothing moves, falls or waits any more.
+    /// Ticks until nothing moves, falls or waits any more.
     public void Settle(int ticks = 3000)
     {
         Run(() =>
@@ -92,7 +92,7 @@ sealed class TestGame : IDisposable
         Assert.Empty(Errors);
     }
 
-    /// Until everything that was hit is gone and nothing has fallen yet.
+    /// Ticks until everything that was hit is gone, and nothing has fallen yet.
     public void Clear(int ticks = 600)
     {
         Run(() =>
@@ -126,7 +126,7 @@ sealed class TestGame : IDisposable
 
 static class LevelEdits
 {
-    /// Columns from the left, rows from the bottom, as the board counts. Kinds are those of the level files.
+    /// Changes a cell: `x` counts from the left, `y` from the bottom. `piece` and `panel` are the numbers that level files use.
     public static Level.GameData Put(
         this Level.GameData level, int x, int y, int piece = 0, char color = '.', int panel = 0, int layers = 1, int stones = 0)
     {

@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Tests.Boards;
 
 public class TurnTests
 {
-    /// Nothing matches but what a test makes.
+    /// A board without any match.
     static readonly string[] quiet =
     [
         "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr",

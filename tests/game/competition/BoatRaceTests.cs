@@ -19,7 +19,7 @@ public sealed class BoatRaceTests
 
     static KeldorRaceData Look(WholeGame game) => game.Await(static () => KeldorRaceHelper.GetKeldorRaceDataAsync(true));
 
-    /// He has joined, and won so often since.
+    /// Joins the race, and reports this many won levels.
     static void Race(WholeGame game, int wins)
     {
         game.Clear(30);
@@ -38,7 +38,7 @@ public sealed class BoatRaceTests
             (LeaderBoardState.Progressing, 3, 1, 5),
             (running.State, running.Mine!.Score, running.Mine!.LaneNumber, running.LeaderboardData!.itemDatas.Count));
         for (var i = 0; i < 13; i++) game.Await(static () => KeldorRaceHelper.SubmitAsync());
-        // Whoever starts the next race before the service has said what he won loses nothing.
+        // Until the service has told what the player won, they can't start the next race, and so lose nothing.
         game.Services.Faults.Next(Fault.Refused, "/keldor/ReceiveReward");
         Assert.False(Look(game).HasReward);
         Assert.Equal(JoinResultType.AlreadyJoined, game.Await(static () => KeldorRaceHelper.JoinAsync()));
@@ -54,7 +54,7 @@ public sealed class BoatRaceTests
         Assert.Empty(game.Errors);
     }
 
-    /// Nobody looked at the race in between.
+    /// The game learns of the chest, although nobody has looked at the race since the last win.
     [Fact]
     public void The_last_win_tells_of_the_chest_by_itself()
     {
@@ -73,7 +73,7 @@ public sealed class BoatRaceTests
         Assert.Equal("Robin", running.Mine!.Name);
     }
 
-    /// He left his chest before the answer, and has opened it again.
+    /// The player leaves the chest before the service answers, and opens it again.
     [Fact]
     public void Whoever_claims_twice_hears_of_his_prize_both_times()
     {
@@ -87,7 +87,7 @@ public sealed class BoatRaceTests
         Assert.Equal(before + 60, Coins);
     }
 
-    /// Whoever doesn't wait for a silent service finds his prize in his wallet later.
+    /// A player who doesn't wait for a silent service gets the prize later.
     [Fact]
     public void A_claim_without_an_answer_keeps_nobody_at_his_chest()
     {
@@ -108,7 +108,7 @@ public sealed class BoatRaceTests
         game.Until(() => Coins == before + 60);
     }
 
-    /// It was on its way while he opened his chest by himself.
+    /// The invitation was already on its way when the player opened the chest without it, so it still has the data of the old race.
     [Fact]
     public void A_late_greeting_leads_to_the_next_race()
     {
@@ -126,7 +126,7 @@ public sealed class BoatRaceTests
         Assert.Empty(game.Errors);
     }
 
-    /// Whoever was in the middle of a race as its season ended starts the next one at once.
+    /// If the season ends in the middle of a race, the player can start one of the new season at once.
     [Fact]
     public void A_game_left_open_for_weeks_finds_the_present_season()
     {
@@ -142,7 +142,7 @@ public sealed class BoatRaceTests
         Assert.Equal((first.seasonNumber + 3, 1), (next.RankingDocument!.seasonNumber, next.Mine!.Score));
     }
 
-    /// What the service hears late it hears as a total, and a game that starts without it goes on when it's back.
+    /// The service is told the total of wins, so late reports lose nothing. A game that starts without the service goes on once it's back.
     [Fact]
     public void No_point_is_lost_while_the_service_is_away()
     {
@@ -161,14 +161,14 @@ public sealed class BoatRaceTests
         game.Until(static () => TorvaneHelper.IsReady);
         game.Until(static () => KeldorHelper.Instance.CurrentState == KeldorState.FailInitialize);
         Assert.Null(Look(game).RankingDocument);
-        // A win counts also now, and is written down together with what else it brings.
+        // A win counts without the service, too, and is saved together with whatever else it brings.
         _ = Preferences.Together(static () => { _ = KeldorRaceHelper.SubmitAsync(); });
         Assert.Contains(@"score\u0022:7,", File.ReadAllText(Path.Combine(game.Folder, "preferences.json")));
         game.Until(static () => KeldorHelper.Instance.CurrentState == KeldorState.Ready);
         Assert.Equal(7, Look(game).Mine!.Score);
     }
 
-    /// He isn't kept out of his races for the whole evening.
+    /// One bad answer must not keep the player out of the races for the whole evening.
     [Fact]
     public void An_answer_with_a_gap_in_its_list_is_asked_for_anew()
     {
@@ -182,7 +182,7 @@ public sealed class BoatRaceTests
         Assert.Empty(game.Errors);
     }
 
-    /// Each list of races comes with one the first time.
+    /// Answers the first request for each list of races with a list that contains null.
     sealed class Gaps(HttpMessageHandler service) : DelegatingHandler(service)
     {
         readonly HashSet<string> asked = [];
@@ -196,7 +196,7 @@ public sealed class BoatRaceTests
         }
     }
 
-    /// Where nothing can be written down, the prize stays with the service.
+    /// While nothing can be saved, the prize stays with the service.
     [Fact]
     public void A_prize_waits_until_the_disk_has_room()
     {
@@ -213,7 +213,8 @@ public sealed class BoatRaceTests
         Assert.Equal(before + 60, Coins);
     }
 
-    /// The game dies at any tick between the click and the end of the claim, or the service's answers get lost: the prize is there once.
+    /// The game is killed at any tick between the click and the end of the claim,
+    /// or an answer of the service gets lost. The player gets the prize once.
     [Theory]
     [InlineData(null), InlineData(Fault.Lost), InlineData(Fault.Damaged), InlineData(Fault.Refused), InlineData(Fault.Late)]
     public void A_prize_comes_exactly_once(Fault? fault)

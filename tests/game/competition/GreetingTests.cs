@@ -4,7 +4,7 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
 
-/// Somebody in the league comes back, and his services aren't well.
+/// A player of the league comes back while the services fail.
 public sealed class GreetingTests
 {
     [Fact]
@@ -21,12 +21,12 @@ public sealed class GreetingTests
         {
             var ill = Come(known, fault);
             Assert.Equal((fault, alone.Who), (fault, ill.Who));
-            // For the boat race, the only one that's asked on the way.
+            // The extra ticks are for the boat race, the only service that the greetings wait for.
             Assert.InRange(ill.All, 1, alone.All + 20);
         }
     }
 
-    /// So many ticks after he has come into the lobby everybody has spoken to him.
+    /// Returns how many ticks after reaching the lobby the last greeting was closed, and which popups have greeted the player.
     static (int All, string Who) Come(WholeGame known, Fault? fault)
     {
         using var game = known.Copy();

@@ -17,7 +17,7 @@ public sealed class LeaderboardTests : IDisposable
 
     public void Dispose() => services.Dispose();
 
-    /// In the lobby, with some levels behind him.
+    /// Opens a game whose player has cleared `levels` levels and rests in the lobby.
     WholeGame Play(int levels)
     {
         var game = new WholeGame { IsOnline = true, Services = services, Cleared = levels }.Open();
@@ -55,7 +55,7 @@ public sealed class LeaderboardTests : IDisposable
         Assert.Empty(ada.Errors.Concat(ben.Errors));
     }
 
-    /// Whether he has looked at his team meanwhile or not.
+    /// The team's new score is shown, even if the player hasn't opened the team's page meanwhile.
     [Fact]
     public void A_new_level_lifts_his_team_too()
     {
@@ -95,12 +95,12 @@ public sealed class LeaderboardTests : IDisposable
         Move(InputKind.PointerDown);
         Move(InputKind.PointerMove, up: 20);
         game.Until(static () => Texts.Contains("Level 14"));
-        // The list that he has taken hold of follows his hand.
+        // The list that the player is dragging still follows the mouse.
         Move(InputKind.PointerMove, up: 100);
         Assert.Equal(100, List().Offset.Y);
     }
 
-    /// Whatever the services do, nobody is kept from anything, and the tab comes to life by itself.
+    /// Whatever the services do, the game isn't locked, and the board comes by itself once they work again.
     [Theory]
     [InlineData(Fault.Late, "/talmor")]
     [InlineData(Fault.Lost, "/talmor")]

@@ -7,13 +7,13 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
 
-/// Whole games, started from what lay in the player's folder at any moment of another one.
+/// Starts whole games from copies of the player's folder, taken at every moment of another game.
 public sealed class LeagueCopyTests
 {
     /// Enough for the first place.
     const int Wins = 80;
 
-    /// What the next starts find in the end, from the first moment to the last.
+    /// Returns what `find` tells in games that start from copies of the disk during `act`, from the first moment to the last.
     static T[] FindDuring<T>(WholeGame game, Action act, Func<T> find) => [.. game.CopiesDuring(act).AsParallel().AsOrdered().Select(copy =>
     {
         using var next = copy.Open();
@@ -22,11 +22,11 @@ public sealed class LeagueCopyTests
         return find();
     })];
 
-    /// He sends everybody away who speaks to him; with the league's board that claims, and so does the chest.
+    /// Closes every popup in the lobby. With the league's table and the chest this also claims their prizes.
     static void Settle(WholeGame game)
     {
         game.UntilAt(nameof(LevelPage));
-        // What a new day brings is another matter.
+        // The calendar's chest isn't part of this test, so it counts as taken.
         GlintmoorDailyRewardV2.MarkTodayReward(1, false);
         game.Until(static () => MasterLeague.IsInitialized);
         for (var round = 0; round < 3; round++)
@@ -56,14 +56,14 @@ public sealed class LeagueCopyTests
                 MasterData.LevelIndex++;
                 MasterLeague.OnWon(new(DataManager.BaseTheme.levels[3], 0, 3, 1000, 4, true, 0));
             });
-            // The first one opens the table.
+            // The first win opens the player's table.
             if (i == 0) game.Until(static () => MasterLeague.MyInfo != null);
         }
         game.Tick(200);
-        // What hasn't changed isn't written again with each of them.
+        // Data that hasn't changed isn't written again with each win.
         Assert.InRange(new FileInfo(Path.Combine(game.Folder, "ChampionsLeagueInfo.db-wal")).Length, 1, 3 << 20);
 
-        // From a won level until the lobby rests.
+        // The copies are taken from a won level until the lobby is quiet.
         PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(MasterData.CurrentLevel, GameMode.Master));
         game.UntilPlayersTurn();
         game.Tick(120);
@@ -76,7 +76,7 @@ public sealed class LeagueCopyTests
         Assert.All(found, f => Assert.True(f == (Wins, Wins) || f == (Wins + 1, Wins + 1), $"{f}"));
         Assert.Equal((Wins + 1, Wins + 1), found[^1]);
 
-        // From the click on Claim until the last coin has landed.
+        // The copies are taken from the click that claims the prize until the last coin has landed.
         game.Later(MasterLeague.Left + TimeSpan.FromSeconds(3));
         game.Until(() =>
         {

@@ -21,7 +21,7 @@ public sealed class LeagueTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// A player past the last level, without screens.
+    /// Opens a game without screens, whose player has cleared all levels but the last `missing`.
     void Start(int missing = 0, TimeZoneInfo? zone = null, bool isHeard = true)
     {
         var isNew = !Directory.Exists(game.Folder);
@@ -40,7 +40,7 @@ public sealed class LeagueTests : IDisposable
         if (isHeard) game.Until(static () => MasterLeague.IsInitialized && MasterLeague.MyUserId != null);
     }
 
-    /// With all its screens, and in the league already.
+    /// Opens a game with all its screens, whose player is already in the league.
     void StartWhole()
     {
         game.Open();
@@ -83,7 +83,7 @@ public sealed class LeagueTests : IDisposable
         game.Later(TimeSpan.FromMilliseconds(left) + TimeSpan.FromSeconds(2));
     }
 
-    /// Past what else there is to tell.
+    /// Closes other popups until the league's table is in front.
     void ComeToTable() => game.Until(static () =>
     {
         if (!PopupManager.IsChanging && PopupManager.CurrentPopup is GamePopup other and not MasterLeagueBoardPopup)
@@ -110,8 +110,8 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// While nobody answers, or the game is closed, or for six weeks: each trophy belongs to its
-    /// own season, the prize is still there, and the order begins anew only with the new one.
+    /// The season ends while the services are silent, the game is closed, or six weeks pass. Each trophy belongs to the season in which it
+    /// was won, the prize still waits, and the order of levels changes only with the new season.
     [Theory, InlineData("Asia/Tokyo", 1), InlineData("America/New_York", 3)]
     public void A_season_may_turn_whenever_it_likes(string zone, int seasons)
     {
@@ -120,7 +120,7 @@ public sealed class LeagueTests : IDisposable
         Join();
         for (var i = 0; i < 40; i++) Win();
         Refresh();
-        // Silence: the last ones aren't heard of before the season is over, and those behind its end don't count.
+        // The services hear of the last trophies only after the season is over, and those that were won after its end don't count.
         game.Services.Faults.Next(Fault.Refused, "/functions", 100000);
         Win();
         var first = Season;
@@ -133,7 +133,7 @@ public sealed class LeagueTests : IDisposable
         Win();
         game.Services.Faults.Clear();
         game.Until(static () => MasterLeague.IsInitialized);
-        // It's asked for now and then until somebody answers.
+        // The game asks again now and then until the services answer.
         for (var minute = 0; minute < 12 && !(MasterLeague.HasRewardForClaim && MasterLeague.MyInfo != null); minute++)
             for (var i = 0; i < 60; i++)
             {
@@ -153,7 +153,8 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Nobody is kept out until its date has come, and whatever is won meanwhile, the season's trophies are there again afterwards.
+    /// A wrong clock must not keep the player out until its date has come. Once
+    /// it's right the season's trophies are back, whatever was won meanwhile.
     [Theory, InlineData(60, 1), InlineData(-60, 6)]
     public void A_wrong_clock_neither_locks_the_league_nor_takes_trophies(int days, int expected)
     {
@@ -190,7 +191,7 @@ public sealed class LeagueTests : IDisposable
         Win();
         Refresh();
         var all = DataManager.MaxLevel;
-        // The game was smaller then.
+        // The game had fewer levels when the player joined the season.
         var kept = Json.Write(DataManager.Config.Get<object>("MasterLeagueWins", ""));
         var wins = Json.Read<Dictionary<string, object>>(kept)!;
         wins["levels"] = all - 20;
@@ -203,7 +204,7 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Whatever was on the disk doesn't keep the league from starting.
+    /// A damaged file doesn't keep the league from starting.
     [Fact]
     public void What_is_damaged_is_asked_for_anew()
     {
@@ -219,7 +220,8 @@ public sealed class LeagueTests : IDisposable
         Assert.Equal(1, (int)Own);
     }
 
-    /// He plays on undisturbed. What he wins after the end counts for no season, and the lobby tells him the rest.
+    /// The player isn't disturbed during the level. A win after the season's
+    /// end counts for no season, and the lobby tells the result later.
     [Fact]
     public void A_level_that_outlasts_its_season_brings_no_trophy()
     {
@@ -246,8 +248,8 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Or an impatient player would win a level that counts in neither. So it is for whoever is asked for his name, too,
-    /// and while others still greet him.
+    /// The next season begins as soon as the table closes. Otherwise an impatient player could win a level that counts in neither. This
+    /// also holds if the player is asked for a name, and while other popups wait.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -301,7 +303,7 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Whatever fails once, and also if he doesn't wait for the answer.
+    /// One call to the services fails or is late, and the player doesn't wait for the answer.
     [Theory]
     [InlineData(Fault.Refused, "/functions/exchangeReward_v2/checkRewards")]
     [InlineData(Fault.Damaged, "/functions/exchangeReward_v2/startConsumeReward")]
@@ -325,7 +327,7 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// What a deletion can't reach is still there, and it says so.
+    /// The services may fail to delete the league's data. Then the deletion says so.
     [Fact]
     public void An_account_that_is_deleted_takes_its_league_along()
     {
@@ -345,7 +347,7 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(ChampionsLeagueManager.LeagueDatabase.Text(LeagueDatabase.TableInfo, table));
     }
 
-    /// One after the other, each alone.
+    /// The popups come one after the other, and each alone.
     [Fact]
     public void Whoever_has_won_the_last_level_hears_of_the_league_how_it_works_and_is_asked_for_his_name()
     {

@@ -67,7 +67,7 @@ public sealed class RaceLobbyTests
         }
     }
 
-    /// Which place it was is told once the boats are there.
+    /// The player's place is told only once the boats have arrived.
     [Fact]
     public void A_lost_race_opens_with_its_end()
     {
@@ -77,7 +77,7 @@ public sealed class RaceLobbyTests
         game.Await(static () => KeldorRaceHelper.JoinAsync());
         for (var i = 0; i < 3; i++) game.Await(static () => KeldorRaceHelper.SubmitAsync());
         game.Later(TimeSpan.FromDays(5));
-        // The new day speaks first.
+        // The popups of a new day come first.
         game.Until(() =>
         {
             if (PopupManager.CurrentPopup is not KeldorRaceProgressPopup) game.SendAway();
@@ -88,7 +88,7 @@ public sealed class RaceLobbyTests
         game.Until(static () => Told() is var told && told.Contains("3/15") && told.Any(static t => t.Contains("You finished")));
     }
 
-    /// Others arrive while he looks on: he isn't told again, and may try anew.
+    /// The race ends while the player watches it. The result isn't told again, and the player may join the next race.
     [Fact]
     public void A_lost_race_is_told_once()
     {
@@ -106,7 +106,7 @@ public sealed class RaceLobbyTests
         Assert.Contains(Texts, static t => t.StartsWith("Cheer up!"));
     }
 
-    /// Such a win counts at the next start, before much else is known.
+    /// The next start counts the win before the game knows the player's team and race.
     [Fact]
     public void What_a_win_brings_to_race_and_goal_is_there_also_if_the_power_fails_during_its_bonus()
     {
@@ -124,7 +124,7 @@ public sealed class RaceLobbyTests
         game.Until(static () => GorvUtils.GM is { State: GORV_GAMESTATE.BONUS, RemainMoves: < 15 });
         game.Kill();
         game.Open();
-        // Where he belongs is known only later.
+        // The game learns only later which team the player is in, so the trophies may still wait.
         game.Until(static () => Preferences.HasKey("VantleChest_Unsent") || VantleChestManager.Instance.VantleChestPoint > 0);
         game.Until(static () => StarRace.IsAlreadyInvolved);
         game.Rest();
@@ -132,7 +132,7 @@ public sealed class RaceLobbyTests
         Assert.Empty(game.Errors);
     }
 
-    /// The next race takes him in once he has read how the last one ended.
+    /// The next race takes the player in once they have read how the last one ended.
     [Fact]
     public void Who_plays_on_without_a_rest_soon_races_for_stars_again()
     {
@@ -149,7 +149,7 @@ public sealed class RaceLobbyTests
         NoNewGift();
         for (var level = 42; StarRace.IsRewardable; level++)
         {
-            // The new day may speak first.
+            // The result comes after this level or, if the popups of the new day come first, after the next one.
             Assert.InRange(level, 42, 43);
             if (level > 42) game.SendAway();
             if (level > 42) game.Enter(level);
@@ -164,7 +164,7 @@ public sealed class RaceLobbyTests
         }
     }
 
-    /// "Next" stops in the lobby for one of the pass.
+    /// Marks all gifts of the pass as seen. For a new one "Next" would stop in the lobby.
     static void NoNewGift()
     {
         PremiumPassManager.Instance.AddProgress(1000);

@@ -22,12 +22,12 @@ public sealed class RaceWeeksTests
     WholeGame game = null!;
     int wins;
 
-    /// He clicks past the buttons of his prizes, and they are his all the same.
+    /// Whether the player clicks past the buttons that claim a prize. The prize is theirs all the same.
     bool pressesBeside;
 
     static VantleChestManager Chest => VantleChestManager.Instance;
 
-    /// They end at noon in UTC: in Tokyo before the player's eyes, in New York while his computer sleeps, with a screen left open.
+    /// Races and chests end at noon UTC: in Tokyo while the player watches, in New York while the computer sleeps, with a screen left open.
     [Fact]
     public void For_two_weeks_everything_begins_ends_and_pays_on_time()
     {
@@ -77,7 +77,7 @@ public sealed class RaceWeeksTests
         Assert.Equal(DBErrorCode.None, game.Await(() => TeamDBController.Instance.JoinTeamAsync(team, "")).error);
     }
 
-    /// What is over has been taken, and what runs now is known as soon as the services have answered.
+    /// Everything that has ended was claimed, and what runs now is known as soon as the services have answered.
     void IsUpToDate(DateTimeOffset now)
     {
         Assert.False(
@@ -88,7 +88,7 @@ public sealed class RaceWeeksTests
         if (now <= Season.At(now).LastJoin)
         {
             game.Until(static () => KeldorRaceHelper.KeldorRaceData!.State != LeaderBoardState.NotJoined, $"a boat race at {now}");
-            // The others may have arrived just now.
+            // The other boats may have arrived just now.
             if (KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Finished) Play();
             game.Until(static () => KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Progressing, $"a boat race at {now}");
         }
@@ -105,13 +105,13 @@ public sealed class RaceWeeksTests
         }
     }
 
-    /// He looks at his boat, goes wherever a button leads, and takes what is his, until nobody has anything more to say to him.
+    /// Opens the boat race once, presses buttons that lead on or claim a prize, and closes all other popups until no more come.
     void Play()
     {
         var (hasLooked, waited) = (false, 0);
         for (var quiet = 0; quiet < 12; Second())
         {
-            // Nobody says two things in one breath.
+            // In a lobby that the player doesn't leave, the next greeting comes only after a minute.
             if (quiet == 6) laptop.Idle += 65;
             Note();
             if (PopupManager.IsChanging) continue;
@@ -128,7 +128,7 @@ public sealed class RaceWeeksTests
                 nameof(VantleChestRewardPopup) when !pressesBeside => ["Claim", "OpenChest"],
                 _ => Array.Empty<string>(),
             };
-            // What opens or arrives takes its time.
+            // A chest that opens or a boat that arrives takes a while before its button can be pressed.
             if (buttons.Any(Tap)) waited = 0;
             else if (buttons.Length == 0 || ++waited > 6) game.SendAway();
         }

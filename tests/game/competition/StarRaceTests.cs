@@ -40,12 +40,12 @@ public sealed class StarRaceTests : IDisposable
 
     void MoveTo(long moment) => game.Later(DateTimeOffset.FromUnixTimeMilliseconds(moment) - game.Now);
 
-    /// The service does what it's asked, and the game doesn't hear of the so-manieth answer. None with 0.
+    /// The service does what it's asked, but its answer to the call with this number gets lost, counted from now. 0 loses none.
     void LoseAnswer(int number) => game.LoseAnswers(path => path.EndsWith("/entry") && --number == 0);
 
     const int Races = 40;
 
-    /// In a race that runs.
+    /// Unless a race takes stars now, moves the clock into the next one, which begins an hour after the last.
     void Running()
     {
         Refresh();
@@ -98,7 +98,7 @@ public sealed class StarRaceTests : IDisposable
         static Dictionary<string, int> Owned() => Goods.All.ToDictionary(static g => g.Id, static g => Wallet.GetItemCount(g.Id));
     }
 
-    /// He left the board before the answer, and has opened it again.
+    /// The player leaves the board before the answer, and opens it again.
     [Fact]
     public void Whoever_claims_twice_hears_of_his_prize_both_times()
     {
@@ -140,7 +140,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Left open for weeks, in whatever race it was: the next win counts in the one that runs now.
+    /// The game is left open for weeks, whatever race it was in. The next win counts in the race that runs now.
     [Fact]
     public void A_game_that_was_left_open_goes_on_in_the_present_race()
     {
@@ -152,7 +152,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.True(!StarRace.IsRewardable && StarRace.IsStarGettable);
         MoveTo(Race.CurrStarRush!.EndTime + 1000);
         Assert.True(StarRace.IsRewardable && !StarRace.IsStarGettable);
-        // What he hasn't taken yet keeps him out of the next ones.
+        // A prize that wasn't claimed keeps the player out of the next races.
         game.Later(TimeSpan.FromDays(12));
         Win(3);
         game.Tick(20);
@@ -166,7 +166,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// On the evening after a race his first wins come before he has read how it ended.
+    /// On the evening after a race the player wins levels before reading how the race has ended.
     [Fact]
     public void Stars_won_behind_an_ended_race_count_in_the_next_one()
     {
@@ -188,7 +188,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// It was killed while three of them were on their way: they had arrived, or they hadn't.
+    /// An earlier version was killed while it sent three of its seven stars. They had arrived, or they hadn't.
     [Theory, InlineData(0, 7), InlineData(3, 10)]
     public void Stars_that_an_earlier_version_has_not_delivered_count_once(int before, int expected)
     {
@@ -234,7 +234,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Nobody wins for somebody else, or takes a prize that isn't his yet.
+    /// Nobody can win for another player, or claim a prize before the race is over.
     [Fact]
     public void The_backend_keeps_to_its_rules()
     {
@@ -278,7 +278,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.Equal(end > 0, StarRace.Left > TimeSpan.Zero);
     }
 
-    /// Boards show the name that he has in his team, so nobody asks him for another one.
+    /// The boards show the name that the player has in their team, so only players without one are asked.
     [Theory]
     [InlineData("Zoë-Ann", 0)]
     [InlineData("", 2)]
@@ -293,13 +293,13 @@ public sealed class StarRaceTests : IDisposable
             game.Until(() => told.IsCompleted || IsAt(nameof(ChangeNamePopup)));
             if (told.IsCompleted) continue;
             asked++;
-            // Whoever is refused writes on.
+            // After a refused name the field keeps the focus.
             game.Type("ab");
             game.Press(Key.Enter);
             Assert.Contains(game.World.Root.GetAllInChildren<TextField>(), static f => f.HasFocus);
             game.Press(Key.Escape);
             game.Until(() => told.IsCompleted);
-            // What ends together asks only once.
+            // Races that end at the same time ask only once.
             Assert.True(ChangeNamePopup.AskNameless().IsCompleted);
             game.Tick(15 * 60 + 1);
         }
@@ -311,7 +311,7 @@ public sealed class StarRaceTests : IDisposable
     public void A_name_that_he_has_set_is_offered_to_him_for_his_team()
     {
         Start();
-        // The back key leaves the question whether it's right, too.
+        // The back key also closes the question whether the name is right.
         var told = ChangeNamePopup.Ask();
         game.Type("Bell");
         game.Press("OK");
@@ -341,7 +341,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.DoesNotContain(Texts, static t => t.Contains("can't be shown"));
     }
 
-    /// Until he has climbed to it he stands among people with fewer stars.
+    /// The board first shows the player's row among players with fewer stars. It climbs to its place without waiting for the answer.
     [Fact]
     public void A_late_answer_keeps_nobody_from_his_place()
     {

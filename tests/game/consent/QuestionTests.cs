@@ -25,7 +25,7 @@ public class QuestionTests
         var culture = System.Globalization.CultureInfo.CurrentCulture;
         try
         {
-            // Its small letters aren't everybody's.
+            // In Turkish the small letter of "I" isn't "i".
             System.Globalization.CultureInfo.CurrentCulture = new("tr-TR");
             Assert.Equal(fault, ChangeNamePopup.FaultOf(name));
         }

@@ -44,7 +44,7 @@ public class ReminderTests
         clock.Centre = centre;
         events.BringToFront = () => fronted++;
 
-        // Every ten seconds, as the machine's clock goes.
+        // The clock looks every ten seconds, as in the game.
         void Pass(DateTime from, double minutes) { for (var s = 0; s <= minutes * 60; s += 10) clock.Look(from.AddSeconds(s)); }
 
         clock.Set(0, "before his eyes", "", noon);
@@ -70,7 +70,7 @@ public class ReminderTests
     {
         using var world = new World();
         using var inside = world.Enter();
-        // Noon of a day to come, on the player's clock.
+        // The day after tomorrow on the player's clock, so that all its hours still lie ahead.
         var today = world.Clock.Now.DateTime.Date.AddDays(2);
         PushHelper.AddPush(new Notes(
             new("early", "a", "m", today.AddHours(8)),
@@ -84,7 +84,7 @@ public class ReminderTests
         PushHelper.RegisterOnLoadPush();
         Assert.Equal(2, Alarm.AlarmCount);
 
-        // Taken back before its date, it may be set again; after it, never.
+        // A reminder that comes only once can be set again if it was taken back before its date, but not after.
         world.Clock.Shift = TimeSpan.FromDays(4);
         PushHelper.RegisterOnLoadPush();
         world.Clock.Shift = default;

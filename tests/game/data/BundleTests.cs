@@ -40,7 +40,7 @@ public sealed class BundleTests : IDisposable
         Assert.Equal(0, Offer((9, "99.0", false)).GetHighestAvailableVersion("extra", withTests));
     }
 
-    /// Whichever bit of it turns, a file comes out as it went in, or not at all.
+    /// Whichever bit of the bundle is flipped, its file comes out as it went in, or not at all.
     [Fact]
     public void A_damaged_bundle_gives_no_wrong_file()
     {
@@ -78,7 +78,7 @@ public sealed class BundleTests : IDisposable
         Assert.Equal("hello", AssetBundleHelper.LoadAsset<string>("extra", "a/b.txt", false));
         Assert.Equal(4, AssetBundleHelper.GetAssetBundleVersion("extra"));
 
-        // Damaged on the disk, it is fetched again.
+        // A bundle that is damaged on the disk is fetched again.
         var file = AssetBundleHelper.GetCachePath("extra");
         var bytes = File.ReadAllBytes(file);
         bytes[40] ^= 4;

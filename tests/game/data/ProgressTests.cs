@@ -60,7 +60,7 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal((2, 4), (first.ClearedLevelCount, DataManager.PlayedMaxLevel));
         DataManager.PlayableMaxLevel = 3;
         Assert.Equal(3, DataManager.PlayedMaxLevel);
-        // What an older or a larger game stored closes no level and opens none that isn't there.
+        // A stored `PlayableMaxLevel` of an older or a larger game closes no level, and opens none that doesn't exist.
         foreach (var stored in (int[])[2, 500])
         {
             DataManager.Config.Set("PlayableMaxLevel", stored);

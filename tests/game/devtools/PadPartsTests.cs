@@ -6,7 +6,7 @@ using Utility = Glintmoor.Game.Attic.Utility;
 
 namespace Glintmoor.Game.Tests.Devtools;
 
-/// What the pad is made of.
+/// The parts of the developers' pad: controls, tabs, hot keys and what they store.
 public sealed class PadPartsTests : IDisposable
 {
     readonly World world = new(new WorldOptions { Arguments = ["Glintmoor", "--developer"] });

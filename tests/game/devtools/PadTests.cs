@@ -10,7 +10,7 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Devtools;
 
-/// The developers' pad, pressed by somebody who holds it, and looked for by somebody who mustn't find it.
+/// The developers' pad: a developer can use it, a player never finds it.
 public sealed class PadTests : IDisposable
 {
     readonly WholeGame game = new() { IsOnline = true, Settings = { ["test_access_token"] = "Wren" } };
@@ -83,7 +83,7 @@ public sealed class PadTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// All clocks and the services go along, by as much.
+    /// The services' clock and all clocks of the game move by the same time.
     [Fact]
     public void A_jump_moves_every_clock_by_one_day()
     {
@@ -106,7 +106,7 @@ public sealed class PadTests : IDisposable
         Assert.All(Read().Zip(before), static pair => Assert.Equal(0, (pair.First - pair.Second).TotalDays, 3));
     }
 
-    /// What tests call in place of a player's hands. Who drives the game from outside gets nothing.
+    /// Methods that tests call in place of a player's clicks. In a game that runs in real time they do nothing.
     [Fact]
     public void A_test_signs_in_once_and_never_decides_about_saves()
     {
@@ -152,7 +152,7 @@ public sealed class PadTests : IDisposable
                 pressed.RemoveWhere(static p => p.StartsWith("LevelPage"));
             else
             {
-                // He leaves each level the same way.
+                // The robot leaves each level the same way, so it may press these buttons again.
                 if (PopupManager.CurrentPopup == null) pressed.RemoveWhere(static p => p.StartsWith("PausePopup") || p.StartsWith("IngameExit"));
                 Report(InputKind.KeyDown, key: Key.Escape);
             }
@@ -162,7 +162,8 @@ public sealed class PadTests : IDisposable
         }
         Assert.True(screens.Count > 24, string.Join(" ", screens));
 
-        // A way out only when there's nothing else to try; he mustn't leave the game.
+        // The place of a button that wasn't pressed yet, with those that
+        // close a screen last. None in `ExitPopup`, which would end the game.
         Vector2? Next()
         {
             var screen = PopupManager.CurrentPopup?.GetName() ?? PageManager.CurrentPage!.GetName();

@@ -63,12 +63,12 @@ public sealed class RunTests : IDisposable
         var (rows, plays, troubles) = Play(null, "levels=3,9999,1", "PlayCount=2", "MoveMultiplier=1.53");
         Assert.Equal((4, 0, 6), (plays, troubles, rows.Length));
         Assert.StartsWith("RepoId,LevelIndex,TryNumber,EndResult,InitialMoveCount", rows[0]);
-        // Level 3 has 18 moves, and keeps them.
+        // Level 3 has 18 moves. The multiplier doesn't change the level itself, so the second try has 27 as well.
         Assert.Equal(
             ["Glintmoor,3,1,WIN,27", "Glintmoor,3,2,WIN,27", "Glintmoor,1,1,WIN,27", "Glintmoor,1,2,WIN,27", ",0,,TOTAL,0"],
             rows[1..].Select(static r => string.Join(',', r.Split(',')[..5])));
         Assert.Equal(4, rows[1..5].Select(static r => r.Split('"')[^2]).Distinct().Count());
-        // Another one adds its rows, and isn't stopped by those that are refused or lost.
+        // Another run adds its rows, and goes on although some calls are refused or lost.
         (rows, plays, troubles) = Play(static services =>
         {
             services.Faults.Next(Fault.Refused, "/log");
@@ -81,7 +81,7 @@ public sealed class RunTests : IDisposable
 
     // ---- From the pad ----
 
-    /// What a run sends to the services, but for its table. The line that stays open is nobody's.
+    /// Notes the calls that the game makes during a run, except for the run's own table and the open connection on which it only listens.
     sealed class Ear(HttpMessageHandler door) : HttpMessageHandler
     {
         readonly HttpMessageInvoker through = new(door, disposeHandler: false);
@@ -120,7 +120,7 @@ public sealed class RunTests : IDisposable
         game.UntilAt(nameof(LevelPage));
         Assert.Empty(game.Errors);
 
-        // What is stored, but for the time played, and the level itself.
+        // Everything that is stored except for the time played, and the moves that the level allows.
         string State()
         {
             Preferences.Flush();
@@ -171,7 +171,7 @@ public sealed class RunTests : IDisposable
             File.ReadAllLines(Path.Combine(home, "services", "sheets", PlayRecordHandler.Document, "Glintmoor%3Atoday.csv")));
     }
 
-    /// What a game that has no row of its own can use.
+    /// The rows for a game that has no row type of its own.
     [Fact]
     public void Rows_have_a_cell_below_each_title()
     {

@@ -21,7 +21,7 @@ public sealed class LevelEditorTests : IDisposable
 
     static string[] Texts => [.. Directory.GetFiles(Assets.Folder("levels"), "???.txt", SearchOption.AllDirectories)];
 
-    /// The page with copies of some levels.
+    /// Opens the editor's page with copies of `levels`.
     LevelEditorPage Open(params string[] levels)
     {
         Copy(levels);
@@ -95,7 +95,7 @@ public sealed class LevelEditorTests : IDisposable
             after.Where((line, i) => line != before[i]));
         Assert.False(page.IsChanged);
 
-        // What the build would refuse stays on the screen, marked.
+        // A board that the build would refuse isn't saved. It stays on the screen with its fault marked.
         Paint(page, "Way in", (2, 0));
         page.Save();
         Assert.Equal(after, File.ReadAllLines(file));
@@ -179,7 +179,7 @@ public sealed class LevelEditorTests : IDisposable
         Assert.InRange(sound, painters * strokes / 3, painters * strokes);
     }
 
-    /// Returns after how many strokes the level was sound.
+    /// Paints at random. Returns after how many strokes the level had no fault.
     int Paint(Random chance, int strokes)
     {
         var (page, sound) = (Open(), 0);
@@ -195,7 +195,7 @@ public sealed class LevelEditorTests : IDisposable
                 var cell = LEHelper.At(x, y)!;
                 if (isErasing) cell.TrackingEraser();
                 else cell.OnPointerEnter(new());
-                // A fast pointer cuts corners, and sometimes jumps.
+                // Goes on to a cell nearby, also diagonally, and sometimes jumps, as a fast mouse does.
                 (x, y) = (Math.Clamp(x + chance.Next(-1, 2), 0, 8), Math.Clamp(y + chance.Next(-1, 2), 0, 8));
                 if (chance.Next(20) == 0) x = chance.Next(9);
             }

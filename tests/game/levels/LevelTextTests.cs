@@ -110,7 +110,7 @@ public class LevelTextTests
         finally { folder.Delete(true); }
     }
 
-    /// They come from the checks alone, and try everything there is.
+    /// `RandomLevels` must try everything that the checks allow: each kind on at least one board of twenty.
     [Fact]
     public void Random_boards_hold_every_kind()
     {

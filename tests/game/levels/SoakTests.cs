@@ -14,15 +14,15 @@ public class AllCores;
 [Collection("All cores")]
 public class SoakTests
 {
-    /// A slice of "./levels soak", which takes ten thousand.
+    /// A short run of "./levels soak", which plays ten thousand boards.
     [Fact]
     public void Random_boards_are_played_to_their_end() => Assert.Empty(Trial.Soak(120));
 
-    /// A slice of "./levels hurry": the whole game, under a hand that never waits.
+    /// A short run of "./levels hurry": the whole game with a player who never waits.
     [Fact]
     public void An_impatient_player_finds_no_fault() => Assert.Empty(ImpatientPlayer.Play(40));
 
-    /// Somebody swipes at anything at any time, strikes jewels with a hammer, pauses, gives up, and goes on after a loss.
+    /// The player swipes anywhere at any time, strikes jewels with a hammer, pauses, gives up, and goes on after a loss.
     [Fact]
     public void Boards_come_to_rest_whatever_the_player_does()
     {

@@ -96,7 +96,7 @@ public sealed class LobbyTests : IDisposable
         Assert.Equal("Main in, Main out, Team in, Team out, Store in, Main in", string.Join(", ", calls));
     }
 
-    /// The lobby's tabs rest while it greets somebody who is on his way to the next level; the bar above them doesn't.
+    /// The lobby's tabs take no clicks while it greets a player on the way to the next level. The bar above them does.
     [Fact]
     public void Whoever_wants_coins_on_his_way_to_the_next_level_finds_home_from_the_shop()
     {
@@ -109,7 +109,7 @@ public sealed class LobbyTests : IDisposable
         game.Until(static () => LevelPage.coreFlowPage!.Current == CoreFlowPageType.Main);
     }
 
-    /// He stands behind the tabs. What leaves with its page in the middle of a jump has landed when it comes back.
+    /// Glint stands behind the tabs. If the page is left in the middle of a jump, Glint has landed when it comes back.
     [Fact]
     public void Glint_is_glad_of_a_click_in_the_lobby_and_stands_in_his_place_when_one_comes_back()
     {
@@ -127,7 +127,7 @@ public sealed class LobbyTests : IDisposable
         Assert.Equal(home, body.Position);
     }
 
-    /// Somebody who greets him asks a service first, and that takes its time.
+    /// One of the greetings asks a service first, which takes a while.
     [Fact]
     public void Whoever_waits_in_the_lobby_for_the_next_level_can_look_round_there()
     {

@@ -22,7 +22,7 @@ public sealed class OfferTests
           "serialBundleID":["brightcrystalbundle","brightamethystbundle","brightrubybundle"],"serialBundleHarrowby":"chain"}]
         """;
 
-    /// A new player in his first level. The shop has these seasons, or its own.
+    /// Opens the game with a new player, in the first level. `seasons` replaces the seasons of the shop.
     static WholeGame Begin(string? seasons = null)
     {
         var game = new WholeGame
@@ -71,7 +71,7 @@ public sealed class OfferTests
         using var game = Begin(Season);
         DataManager.Config.Set("OneTimeFreeContinue", false);
         game.Enter(13);
-        // Whoever is in a hurry doesn't lose the moves that he has just paid for.
+        // A player who closes the popup at once doesn't lose the moves that they have just paid for.
         Give(() => game.Lose(), 400, "BuyBanner", "Buy", "Close");
         game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
         Give(() => game.Win(), 400);
@@ -120,7 +120,7 @@ public sealed class OfferTests
         }
     }
 
-    /// Second thoughts change nothing; then the coins fly within half a second, and the player is where he was.
+    /// Cancels twice, which changes nothing, and then buys. The coins fly within half a second, and the same popup is still in front.
     static void BuyCoins(WholeGame game, string item = "new700coins", int count = 700)
     {
         var (coins, popup) = (Coins, PopupManager.CurrentPopup);
@@ -156,12 +156,12 @@ public sealed class OfferTests
         Trade.Make("test", pay: (Goods.Coin, Coins));
         DataManager.Config.Set("OneTimeFreeContinue", false);
         game.Enter(21);
-        // Whoever only looks goes on with his level.
+        // A player who only looks into the shop goes on with the level.
         game.Press("CoinShop");
         game.Until(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup != null);
         game.Press("Close");
         game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
-        // The first tap is answered with a video's offer, the second with the boosters' prices.
+        // The first click brings the offer of a video, the second one the boosters' prices.
         game.Press("item_hammer/Button");
         game.Press("NoThanks");
         game.Until(NoPopup);
@@ -183,7 +183,7 @@ public sealed class OfferTests
         game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
     }
 
-    /// Until then he could go on for a video only.
+    /// Before that, the player could only go on for a video.
     [Fact]
     public void Who_buys_coins_before_giving_up_can_go_on_with_them()
     {
@@ -196,7 +196,7 @@ public sealed class OfferTests
         game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
     }
 
-    /// The free continue waits for a loss without a video. Whoever is offline can't watch any, and pays with coins.
+    /// The free continue is kept for a loss without a video. A player who is offline can't watch one, and pays with coins.
     [Fact]
     public void A_video_comes_before_a_continue_where_there_is_a_network()
     {
@@ -232,7 +232,7 @@ public sealed class OfferTests
         }
     }
 
-    /// A larger one isn't full any more, but it was offered already.
+    /// The bank was offered when it was full. Now it's larger, and so no longer full.
     [Fact]
     public void A_bank_that_has_grown_is_not_offered_again_before_it_is_full()
     {
@@ -297,7 +297,7 @@ public sealed class OfferTests
         Assert.Equal(seen, Popup(120));
     }
 
-    /// The shop reminds those of their gifts who come home from it, however late.
+    /// The lobby reminds players of their gifts when they come home from the shop, however late.
     [Theory, InlineData(false), InlineData(true)]
     public void Who_has_just_looked_at_his_gifts_isnt_reminded_of_them(bool hasLooked)
     {
@@ -379,7 +379,7 @@ public sealed class OfferTests
         ];
         foreach (var (time, isOpen, expected, then) in moments)
         {
-            // The player sees it happen.
+            // The moment passes while the game runs.
             game.SetClock(DateTime.Parse($"2026-{time}").AddSeconds(-2));
             game.Tick(4 * Clock.TicksPerSecond);
             Assert.Equal((time, expected), (time, isOpen()));
@@ -388,7 +388,7 @@ public sealed class OfferTests
         }
     }
 
-    /// Whatever stars the player has of them.
+    /// The offers come whatever stars the player already has in the level.
     [Theory, InlineData(true, nameof(HardLevelBundlePopup)), InlineData(false, nameof(FreeBoosterPopup))]
     public void Help_is_offered_before_hard_levels_and_a_booster_for_a_video_before_others(bool isHard, string offer)
     {

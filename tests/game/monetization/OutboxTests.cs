@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Tests.Monetization;
 
 public sealed class OutboxTests
 {
-    /// After a long time without a connection, and with a win that was on its way when an older version was closed.
+    /// Wins wait after a long time without a connection, and one was on its way when an older version was closed.
     [Fact]
     public void All_that_waits_arrives_though_the_service_takes_it_in_parts()
     {

@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Tests.Monetization;
 
 public sealed class PurchaseTests
 {
-    /// A game without screens, and with a bonus for whoever buys the smallest bag of coins.
+    /// A game without screens, with a bonus for each purchase of the smallest bag of coins.
     static WholeGame Make(IStore? store = null) => new()
     {
         HasScreens = false,
@@ -36,7 +36,7 @@ public sealed class PurchaseTests
         Assert.True(bought.Result);
         Assert.Equal(["(70, 1), then (70, 1)"], found);
 
-        // The store's book without the game's: killed between the two.
+        // The store's file knows of the purchase, but the player's save doesn't: the game was killed between the two.
         using var other = Make();
         Write(other, """{"int":{},"float":{},"text":{"a1b2":"70coins"}}""");
         for (var start = 0; start < 2; start++)
@@ -70,7 +70,7 @@ public sealed class PurchaseTests
         File.WriteAllText(Path.Combine(game.Folder, "purchases.json"), purchases);
     }
 
-    /// The store's small book still finds room where the player's save doesn't.
+    /// The disk still has room for the store's small file, but not for the player's save.
     [Fact]
     public void What_does_not_reach_a_full_disk_is_delivered_at_the_next_start()
     {

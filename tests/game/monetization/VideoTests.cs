@@ -29,7 +29,7 @@ public sealed class VideoTests : IDisposable
         Open();
         var isPaused = false;
         var shown = world.Run(() => AdManager.Instance.ShowVideo("test"));
-        // Minimised for a while.
+        // The game is minimised for a minute.
         world.Tick();
         world.Clock.Shift += TimeSpan.FromMinutes(1);
         for (var i = 0; i < seconds * 60; i++)
@@ -106,7 +106,7 @@ public sealed class VideoTests : IDisposable
         world.Run(static () => AdManager.Instance.Stop());
         world.Tick(61 * 60);
         Assert.False(Shows(), "They have been stopped.");
-        // Beginning and end of each are steps on a new player's way.
+        // The statistics of new players count the beginning and the end of each advertisement.
         Assert.Equal(1 + 2 * 2, world.Run(static () => ConnectionStepLogHelper.ConnectionLogCount));
     }
 
@@ -135,7 +135,7 @@ public sealed class VideoTests : IDisposable
         });
     }
 
-    /// Level index, tries, and what came before: then the offer.
+    /// Level index, tries, and how the player has continued before; then what's offered.
     [Theory]
     [InlineData(18, 2, "", ContinueVideoStatus.BeforeUnlockLevel)]
     [InlineData(19, 2, "", ContinueVideoStatus.CanShow)]

@@ -46,7 +46,7 @@ public sealed class WalletTests : IDisposable
             Assert.Equal((coins, hammers), (Wallet.GetItemCount("coin"), Wallet.GetItemCount("hammer")));
             Wallet.Save();
             Assert.Equal(isDamaged ? stored : "", Preferences.GetString("wallet_inventory_unreadable"));
-            // What a newer version sells waits for it.
+            // Items that only a newer version knows stay in the wallet.
             Assert.Equal(stored.Contains("unknown"), Preferences.GetString("wallet_inventory").Contains("\"unknown\", 4"));
         });
     }

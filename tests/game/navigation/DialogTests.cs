@@ -10,7 +10,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Tests.Navigation;
 
-/// What stands in front of everything and is no popup.
+/// Dialogs, which stand in front of everything and aren't popups.
 public sealed class DialogTests
 {
     [Theory]

@@ -5,10 +5,10 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Navigation;
 
-/// The director whose scenes, popups and overlays lie below three roots.
+/// `Scene`, the director whose scenes, popups and overlays lie below three root objects.
 public class DirectorOfScenesTests
 {
-    /// Notes what it's told.
+    /// Notes which of its methods are called.
     sealed class Screen : Component, IGameScene, IPopupWnd, IUIOverlay
     {
         public List<string> Heard { get; } = [];
@@ -92,7 +92,7 @@ public class DirectorOfScenesTests
         Scene.ShowPopup("A", null, answers.Add);
         Scene.QueuePopup("B", "waited", answers.Add);
         Scene.ShowPopup("C", null, answers.Add);
-        // One above the highest scene and overlay, whatever lies between.
+        // A popup's camera is one above the highest scene or overlay, and the next popup's one above that.
         Assert.Equal((3f, 4f), (Scene.GetCamera(find("A"))!.Depth, Scene.GetCamera(find("C"))!.Depth));
         Assert.True(find("A").Find("curtain")!.Active && !find("C").Find("curtain")!.Active);
         Scene.ClosePopup("C", 1);
@@ -107,7 +107,7 @@ public class DirectorOfScenesTests
         Assert.Equal("escape", find("B").Get<Screen>()!.Heard[^2]);
     });
 
-    /// Before a popup, and instead of a way between scenes.
+    /// An advertisement that comes before the popup `zone`, or in place of the transition to the scene `zone`.
     sealed class Ads(string zone) : IInterstitials
     {
         public Action? Closed;

@@ -9,7 +9,7 @@ namespace Glintmoor.Game.Tests.Navigation;
 
 public class GalleryTests
 {
-    /// Every object of the world, and every tween.
+    /// Counts every object of the world, and every tween.
     static (int, int) Count(World world) => (world.Root.GetAllInChildren<SceneObject>(inactiveToo: true).Count, Tweens.Current.Count);
 
     [Fact]
@@ -57,7 +57,7 @@ public class GalleryTests
             {
                 Press(world, "May I?");
                 Assert.NotNull(world.Root.Find("Alert"));
-                // The key refuses, and doesn't open the door as well.
+                // The key refuses the question, and doesn't leave the gallery as well.
                 Input.Current.Report(new InputEvent(InputKind.KeyDown, Key: Key.Escape));
                 Input.Current.Report(new InputEvent(InputKind.KeyUp, Key: Key.Escape));
                 world.Tick(60);

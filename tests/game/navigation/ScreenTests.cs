@@ -84,7 +84,7 @@ public sealed class ScreenTests : IDisposable
         public Task Do(Func<Task> thing) => Flow.Run(() => Once(thing));
     }
 
-    /// Whoever waits for a shop or a video clicks again, and a failure mustn't leave him with dead buttons.
+    /// A player who waits for a shop or a video clicks again, and a failure mustn't leave the buttons dead.
     [Fact]
     public void A_popup_does_one_thing_at_a_time_and_is_free_again_when_it_fails()
     {
@@ -106,7 +106,7 @@ public sealed class ScreenTests : IDisposable
         Assert.Equal(2, begun);
     }
 
-    /// Else it would stay for ever: its buttons take one click.
+    /// Otherwise the popup would stay for ever, since its buttons take only one click.
     [Fact]
     public void An_answer_isnt_lost_while_another_popup_comes()
     {
@@ -170,13 +170,13 @@ public sealed class ScreenTests : IDisposable
         Run(() => PopupManager.Queue("C", 3, answer => calls.Add($"C={answer}")));
         Assert.Equal("B enters 2", Said);
 
-        // The lower one goes; the back key still belongs to the one on top.
+        // The lower popup closes, and the back key still belongs to the upper one.
         Run(() => PopupManager.CloseByName("A", "closed", true));
         Assert.Equal("A left, A=closed", Said);
         Press(Key.Escape);
         Assert.Equal("B left, B=back, C enters 3", Said);
 
-        // The curtain does what the back key does.
+        // A click on the dark background does what the back key does.
         Run(() =>
         {
             Input.Current.Report(new InputEvent(InputKind.PointerDown, new(20, 20), Button: 1));

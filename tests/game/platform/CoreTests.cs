@@ -9,7 +9,7 @@ using Agreement = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Tests.Platform;
 
-/// The small things on which everything else stands.
+/// Small helpers on which the rest of the game relies.
 public sealed class CoreTests : IDisposable
 {
     readonly World world = new(new WorldOptions { Arguments = ["Glintmoor", "--country=DE", "--developer"] });
@@ -99,7 +99,7 @@ public sealed class CoreTests : IDisposable
         Phone.Current.IsMusicPlaying = true;
         VoskSoundHelper.PlayBGM(SoundClip.AllNames.First());
         Assert.False(VoskSoundHelper.IsPlayingBGM());
-        // What a device without a native side says.
+        // The answers of a device without native code.
         Assert.Equal(("KR", "empty", 0, "Unknown"), (
             new DummyExt().GetCurrentLocaleID(),
             new DummyExt().VendorIdentifier(),

@@ -5,7 +5,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Tests.Platform;
 
-/// Stands still until a test moves it, so that nobody's patience ends while a busy machine is doing something else.
+/// A clock that stands still until a test moves it, so that no timeout ends while the machine is busy.
 sealed class HeldTime : MachineTime
 {
     double seconds;

@@ -25,7 +25,7 @@ public sealed class PlatformTests : IDisposable
         return world;
     }
 
-    /// A slow machine needs several ticks for it.
+    /// A slow machine needs several ticks until the game is initialised.
     static void Initialize(World world, IProgress<float>? progress = null)
     {
         var start = Agreement.InitAsync(progress);
@@ -163,7 +163,7 @@ public sealed class PlatformTests : IDisposable
             GlobalNetworkChecker.SetCheckerWithEngineDefault(5, 2, 600);
             _ = ServerTime.Instance;
             world.Tick(600);
-            // Answers from other threads may fall into one of them, not into all.
+            // Answers from other threads may allocate during one of the measurements, but not during all.
             var bytes = Enumerable.Range(0, 4).Min(_ => BytesOf(() => world.Tick(600)));
             Assert.InRange(bytes, 0, 600);
         });
@@ -266,7 +266,7 @@ public sealed class PlatformTests : IDisposable
         });
         Press();
         Assert.Equal(("False", 0), (string.Join(" ", answers), behind.Escapes));
-        // However soon the next one follows.
+        // The next press goes to what lies behind, however soon it follows.
         Press();
         Assert.Equal(("False", 1), (string.Join(" ", answers), behind.Escapes));
 

@@ -21,7 +21,7 @@ public sealed class GameTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// A new player in his first level, where somebody teaches him.
+    /// Opens the game with a new player, in the first level with its lesson.
     void Begin()
     {
         game.Open();
@@ -51,7 +51,7 @@ public sealed class GameTests : IDisposable
         game.Restart();
         game.UntilAt(nameof(LevelPage));
         Assert.Equal((true, 1), (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade));
-        // Nor do the statistics take it for one that was given up.
+        // The statistics don't count the level as given up.
         Assert.False(ClearInfoDataSerializer.HasSavedLog());
         Assert.Empty(game.Errors);
     }
@@ -66,12 +66,12 @@ public sealed class GameTests : IDisposable
         GorvUtils.GM.Definition.numToGet!.CopyTo(GorvUtils.GM.JewelMatchCounts, 0);
         Quit();
         game.UntilAt(nameof(ClearPopup));
-        // The bonus of all moves that were left is in it.
+        // The score includes the bonus for all moves that were left.
         Assert.True(DataManager.BaseTheme.levels[0].record is { Cleared: true, Score: > 10_000 });
         Assert.Empty(game.Errors);
     }
 
-    /// The pause has told him already.
+    /// The pause popup has already told the player that the level is won.
     [Fact]
     public void A_level_whose_goals_are_met_is_won_also_if_the_power_fails_in_the_pause()
     {
@@ -140,7 +140,7 @@ public sealed class GameTests : IDisposable
         Assert.Equal((false, false), (Parcel.IsOnItsWay, PlayPage.AreBoostersLanding));
     }
 
-    /// A rainbow among them would refuse the move that the lesson asks for.
+    /// A rainbow among the boosters would prevent the move that the lesson asks for.
     [Fact]
     public void Boosters_that_come_along_leave_a_lesson_its_jewels()
     {
@@ -154,7 +154,8 @@ public sealed class GameTests : IDisposable
         }
     }
 
-    /// Stars, coins and the way to the chest come in one after the other. The same click presses nothing that it brings.
+    /// Stars, coins and the way to the chest come one after the other. The
+    /// click that brings them all at once must not press a button that appears.
     [Theory, InlineData(0, 500), InlineData(0, -220), InlineData(null, null)]
     public void A_click_or_a_key_brings_a_result_to_its_end(int? x, int? y)
     {
@@ -179,7 +180,7 @@ public sealed class GameTests : IDisposable
         Assert.Equal(30, PiggyBankInfo.GetSumCoin);
     }
 
-    /// The level and its boosters would be gone. Whoever closes it once more under the question means it.
+    /// The level and its boosters would be lost. Closing the window once more while the question is open closes the game.
     [Fact]
     public void A_window_that_is_closed_in_the_middle_of_a_level_asks_first()
     {
@@ -190,7 +191,7 @@ public sealed class GameTests : IDisposable
         ApplicationEvents.Current.CloseWindow = () => isClosed = true;
         Assert.False(Asks());
         Move();
-        // The question is seen, whatever has stood in front.
+        // The question is visible, even if an alert was in front.
         Phone.Current.ShowAlert("Purchase", "", "Buy", "Cancel", static _ => { });
         game.Tick(30);
         Assert.True(Asks());
@@ -207,7 +208,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// More moves are still on offer.
+    /// The player can still get more moves.
     [Fact]
     public void A_window_that_is_closed_out_of_moves_asks_once()
     {
@@ -243,7 +244,7 @@ public sealed class GameTests : IDisposable
         game.UntilAt(screen);
     }
 
-    /// The pause is still on its way out.
+    /// The pause popup is still closing when the question comes.
     [Fact]
     public void A_question_before_the_window_closes_keeps_nobody_in_the_pause()
     {
@@ -257,7 +258,7 @@ public sealed class GameTests : IDisposable
         game.UntilPlayersTurn();
     }
 
-    /// The jewel that he had pressed before was gone when he let it go.
+    /// The jewel that the player pressed first was gone when they released the button.
     [Fact]
     public void A_press_alone_makes_no_move()
     {
@@ -272,7 +273,7 @@ public sealed class GameTests : IDisposable
         Assert.Equal(0, GorvUtils.GM.Moves);
     }
 
-    /// However far the mouse goes on, and however late it lets go.
+    /// A swipe is one move, however far the mouse goes on, and however late the button is released.
     [Fact]
     public void Clicks_make_no_move_and_a_swipe_makes_one()
     {
@@ -298,7 +299,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// He would pay for moves that he makes beneath it, and couldn't see how many are left.
+    /// Otherwise the player would pay for moves that they make beneath the explanation, and couldn't see how many are left.
     [Fact]
     public void An_explanation_is_over_once_the_player_plays_where_it_points()
     {
@@ -324,7 +325,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// A cascade has taken it away from where it was made.
+    /// A cascade has moved the rainbow away from where it was made.
     [Fact]
     public void The_lessons_light_follows_the_rainbow()
     {
@@ -340,7 +341,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Level 3, where one is made first.
+    /// Opens level 3, whose lesson has the player make a rainbow first.
     void LearnOfRainbows()
     {
         Begin();
@@ -383,13 +384,13 @@ public sealed class GameTests : IDisposable
         Quit();
         Enter(10, true, false, false);
         game.Until(static () => GorvUtils.GM.GetPieces<LinePiece>().Any());
-        // Left before the first move, the line wasn't used.
+        // The level was left before the first move, so its line booster wasn't used.
         Quit();
         Enter(11);
         Move();
         Assert.Equal(1, Wallet.GetItemCount(Goods.Ready[0]));
 
-        // The hammer swings, and nobody may swipe in between. Whoever leaves before it lands has it still.
+        // While the hammer swings, the player can't swipe. If they leave before it lands, they still have it.
         static void Swing()
         {
             PlayOverlay.Instance!.Equipment = GAME_ITEM.HAMMER;
@@ -403,13 +404,13 @@ public sealed class GameTests : IDisposable
         Assert.Equal(1, Wallet.GetItemCount("hammer"));
         Swing();
         game.Until(static () => Wallet.GetItemCount("hammer") == 0);
-        // Its blow is the first move, and the level may be won by it.
+        // The hammer's blow counts as the first move, since it may win the level. So now the line booster is used.
         Assert.Equal(0, Wallet.GetItemCount(Goods.Ready[0]));
         game.Until(static () => GorvUtils.GM.IsPlayersTurn);
         Assert.Empty(game.Errors);
     }
 
-    /// No gap between two jewels swallows a click, and the one that stirs under the finger doesn't give way to its neighbour.
+    /// A click between two jewels hits one of them, and the jewel that moves under the mouse doesn't give way to its neighbour.
     [Theory]
     [InlineData(0), InlineData(3), InlineData(6), InlineData(9)]
     public void A_booster_strikes_also_on_the_line_between_two_cells(int held)
@@ -437,7 +438,7 @@ public sealed class GameTests : IDisposable
         Swipe();
         game.Until(static () => !GorvUtils.GM.IsAllBoardStable);
         game.Press("item_hammer/Button");
-        // Nor is he offered one that he has run out of.
+        // While jewels fall, the game doesn't offer to buy a booster that the player has run out of.
         game.Press("item_rainbow/Button");
         game.UntilPlayersTurn();
         game.Tick(60);
@@ -509,7 +510,7 @@ public sealed class GameTests : IDisposable
         }
     }
 
-    /// He could neither take it back nor did he choose it, and it would cost him one.
+    /// The game had selected the booster while it was free. From now on it would cost the player one that they didn't choose.
     [Fact]
     public void A_booster_whose_free_time_ends_is_the_players_to_choose()
     {
@@ -564,7 +565,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Its time ends between the click on "Play" and the first move.
+    /// The booster's free time ends between the click on "Play" and the first move.
     [Fact]
     public void A_booster_that_was_unlimited_when_chosen_costs_nothing()
     {
@@ -594,7 +595,7 @@ public sealed class GameTests : IDisposable
         row.Show(levels[3], GameMode.Default);
         old.Tick(10);
         Assert.Equal([false, false, false], row.Selected);
-        // One for a video comes along even there, and looks like it.
+        // A booster that was given for a video can be used even in the first four levels, and its button shows that.
         row.SelectForFree(1);
         Assert.Equal(
             [(false, true), (true, false), (false, true)],
@@ -640,7 +641,7 @@ public sealed class GameTests : IDisposable
         {
             game.Lose();
             game.UntilAt(nameof(ContinuePopup));
-            // The first one is a gift.
+            // The first continue is free.
             if (round == 1)
             {
                 Wallet.Gain("coin", 100);
@@ -656,7 +657,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The pictures beside the moves say which, and a sign behind them that each comes twice.
+    /// The pictures beside the moves show which boosters come, and "x2" behind them that each comes twice.
     [Theory, InlineData(1), InlineData(4), InlineData(6)]
     public void A_continue_brings_all_boosters_that_it_shows(int before)
     {
@@ -686,7 +687,7 @@ public sealed class GameTests : IDisposable
         game.UntilAt(nameof(DontGiveUpPopup));
         game.Press("Close");
         game.UntilAt(nameof(FailPopup));
-        // His free continue still waits: he knows the offer.
+        // As long as the free continue is unused, the offer of help isn't repeated.
         game.Later(TimeSpan.FromHours(1));
         game.Press("Replay");
         game.UntilPlayersTurn();
@@ -726,7 +727,7 @@ public sealed class GameTests : IDisposable
         Assert.Equal((2, 50), (DataManager.BaseTheme.levels[0].record.Grade, Coins));
     }
 
-    /// Also where the marks lie so close that their stars stand side by side.
+    /// The marks may also be so close that their stars stand side by side.
     [Fact]
     public void A_star_lights_when_the_score_bar_reaches_it()
     {
@@ -745,7 +746,7 @@ public sealed class GameTests : IDisposable
         }
     }
 
-    /// Those of a continue count, those of the level before don't.
+    /// Moves that a continue has added count, those that were left in the level before don't.
     [Theory, InlineData(0), InlineData(5)]
     public void A_win_pays_for_the_moves_that_are_left(int added)
     {
@@ -757,7 +758,7 @@ public sealed class GameTests : IDisposable
         GorvUtils.GM.ExecuteBonusTime();
         game.UntilAt(nameof(ClearPopup));
         Assert.Equal(10 * DataManager.BaseTheme.levels[11].record.Grade + added / 2, PiggyBankInfo.GetSumCoin);
-        // Reports tell only those that he has saved by playing well.
+        // The statistics only count moves that the player has saved by playing well.
         Assert.Equal(0, GorvUtils.GM.BeforeBonusTimeMoveCount);
     }
 

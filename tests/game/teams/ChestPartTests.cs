@@ -24,7 +24,7 @@ public sealed class ChestPartTests : IDisposable
         public override SceneObject Tree() => Over(new PopupPanel(300, 200));
     }
 
-    /// Each has its own dusk right below it, and the work that it has begun ends with it.
+    /// Each popup has its own `UIBlocker` right below it, and the work that it has started ends with it.
     [Fact]
     public void Popups_of_the_chest_lie_above_each_other_with_their_dusk()
     {
@@ -64,7 +64,7 @@ public sealed class ChestPartTests : IDisposable
         });
         world.Tick(100);
         world.Run(() => bubble.Show());
-        // While it fades it comes anew, too.
+        // A bubble that is shown again while it fades comes back.
         world.Tick(138);
         Assert.InRange(bubble.canvas.Opacity, .01f, .99f);
         world.Run(() => bubble.Show());
@@ -102,7 +102,7 @@ public sealed class ChestPartTests : IDisposable
             own,
             new() { [place] = Box(0, true) });
 
-    /// Whoever has opened a box of another team in the same event opens none here.
+    /// A player who has opened a box of another team in the same event can't open any here.
     [Fact]
     public void Nobody_opens_the_boxes_of_two_teams() => world.Run(static () =>
     {

@@ -40,7 +40,7 @@ public sealed class ChestTests : IDisposable
         Start();
     }
 
-    /// The service does what it's asked, and the game doesn't hear of the so-manieth answer. None with 0.
+    /// The service does what it's asked, but its answer to the call with this number gets lost, counted from now. 0 loses none.
     void LoseAnswer(int number) => game.LoseAnswers(path => path.StartsWith("/vantlechest") && --number == 0);
 
     void Refresh() => Assert.True(game.Await(static () => Chest.RefreshAsync()));
@@ -51,7 +51,7 @@ public sealed class ChestTests : IDisposable
         Assert.Equal(DBErrorCode.None, game.Await(() => Team.JoinTeamAsync(found.UId, "")).error);
     }
 
-    /// An hour after the next chest has begun.
+    /// Moves the clock to an hour after the beginning of the next chest.
     void ToNextWeek() => ToNextWeek(game);
     static void ToNextWeek(WholeGame game) => game.Later(new Week(Week.At(game.Now).Number + 1).Start.AddHours(1) - game.Now);
 
@@ -81,7 +81,7 @@ public sealed class ChestTests : IDisposable
                 game.Await(() => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, part));
             }
             Refresh();
-            // Some are taken only when the chest has ended.
+            // Some prizes are claimed only after the chest has ended.
             if (week % 3 == 2) game.Later(TimeSpan.FromDays(6.5));
             for (var prize = 0; prize <= boxes; prize++)
             {
@@ -115,7 +115,7 @@ public sealed class ChestTests : IDisposable
         static Dictionary<string, int> Owned() => Goods.All.ToDictionary(static g => g.Id, static g => Wallet.GetItemCount(g.Id));
     }
 
-    /// Whoever leaves the box before the service has answered has its prizes all the same, and hears of them if he opens it again.
+    /// A player who leaves the box before the service has answered still gets its prizes, and sees them after opening it again.
     [Fact]
     public void A_claim_goes_on_without_its_popup()
     {
@@ -132,12 +132,12 @@ public sealed class ChestTests : IDisposable
         game.World.Add(popup);
         _ = Flow.Run(popup, static () => Chest.ClaimBoxAsync(0));
         popup.Destroy();
-        // He comes back before it's there, and presses again.
+        // The player comes back before the answer, and presses again.
         Assert.True(game.Await(static () => Chest.ClaimBoxAsync(0)));
         Assert.Equal(before + prize, Coins);
     }
 
-    /// Whoever doesn't wait for a silent service finds the box's prizes among his things later.
+    /// A player who doesn't wait for a silent service gets the box's prizes later.
     [Fact]
     public void A_claim_without_an_answer_keeps_nobody_at_his_box()
     {
@@ -190,7 +190,8 @@ public sealed class ChestTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Left open for weeks: what he wins goes to the chest that runs then, once he has taken what waited in the old one.
+    /// The game is left open for weeks. New trophies go to the chest that
+    /// runs then, once the player has claimed what waited in the old one.
     [Fact]
     public void A_game_that_was_left_open_goes_on_with_the_present_chest()
     {
@@ -215,7 +216,7 @@ public sealed class ChestTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Of boxes that open at 10, 20 and 30 trophies.
+    /// The boxes open at 10, 20 and 30 trophies.
     [Theory]
     [InlineData(25, 0, 0, false, "Win a level, and the full boxes open for you, too!")]
     [InlineData(6, 4, 0, false, "Collect 24 trophies as a team to open the chest!")]
@@ -237,7 +238,7 @@ public sealed class ChestTests : IDisposable
         }, isOver));
     }
 
-    /// One odd value costs an answer, and nothing else.
+    /// An odd number of coins is read as 0. Any other mistake throws, which costs only this answer.
     [Theory]
     [InlineData("coin:5:9", 5), InlineData("coin:abc", 0), InlineData("coin:3|hammer:2", 3)]
     [InlineData("coin:1|coin:2", null), InlineData("coin", null), InlineData("", null)]
@@ -247,7 +248,7 @@ public sealed class ChestTests : IDisposable
         else Assert.ThrowsAny<Exception>(() => QarnVantleChestDataConverter.ConvertItemFromResponseItem(text));
     }
 
-    /// With a team of his own, at the beginning of its first whole week.
+    /// Opens a game whose player has founded a team, at the beginning of the team's first whole week.
     static WholeGame Founder()
     {
         var lobby = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
@@ -283,7 +284,7 @@ public sealed class ChestTests : IDisposable
         }
     }
 
-    /// A start counts a win that was cut off before it knows his team.
+    /// The start counts a win that a kill has cut off, before the game knows whether the player has a team.
     [Fact]
     public void What_was_won_without_a_team_fills_no_chest()
     {
@@ -303,7 +304,7 @@ public sealed class ChestTests : IDisposable
         Assert.Equal((true, false, 0), (Chest.IsKnown, Chest.IsOver, Mine));
     }
 
-    /// What waits for him in its chest stays behind.
+    /// The prizes that wait in the team's chest would be lost.
     [Fact]
     public void Whoever_leaves_his_team_is_asked_at_once()
     {
@@ -318,7 +319,7 @@ public sealed class ChestTests : IDisposable
         lobby.UntilAt(nameof(CommonTwoButtonPopup));
     }
 
-    /// He sees it as soon as he has emptied the old one.
+    /// The player sees the next chest as soon as the old one is empty.
     [Fact]
     public void The_next_chest_needs_no_greeting()
     {
@@ -332,7 +333,7 @@ public sealed class ChestTests : IDisposable
         Preferences.Together(static () => Chest.UpdateVantleChestPoint(1));
         lobby.Tick(60);
         ToNextWeek(lobby);
-        // How the old one ended shows itself.
+        // The popup of the ended chest opens by itself.
         lobby.Until(() =>
         {
             if (PopupManager.CurrentPopup is not VantleChestPopup) lobby.SendAway();

@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Tests.Teams;
 
 public sealed class ClosingTests
 {
-    /// Whoever still waits for an answer is let go, and that's no fault of his.
+    /// Flows that still wait for an answer are cancelled, which is no error.
     [Fact]
     public void A_game_that_closes_while_services_are_asked_logs_no_error()
     {

@@ -19,7 +19,7 @@ public abstract class TeamGame : IDisposable
 
     protected TeamGame() => StartServices();
 
-    /// They begin where they ended.
+    /// Starts the services, or restarts them with what they have stored.
     protected void StartServices()
     {
         services?.Dispose();
@@ -74,7 +74,7 @@ public abstract class TeamGame : IDisposable
         return world;
     }
 
-    /// Who joins again under the same name goes on where he was.
+    /// Ends a player's game. `Join` with the same name starts it again where it ended.
     protected void End(World world)
     {
         players.Remove(world);
@@ -83,7 +83,7 @@ public abstract class TeamGame : IDisposable
 
     protected static TeamDBController teams => TeamDBController.Instance;
 
-    /// All of them live at the same time, but for one whose window is minimised.
+    /// Lets time pass for all players but the one whose window is minimised.
     protected void Wait(double seconds, World? minimised = null)
     {
         for (var ticks = (int)(seconds * Clock.TicksPerSecond); ticks > 0; ticks--)

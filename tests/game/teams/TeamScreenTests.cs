@@ -36,7 +36,7 @@ public sealed class TeamScreenTests
         game.Tick(30);
         Assert.True(IsAt(nameof(TeamInfoPopup)) && game.Find("Kick") == null);
         ((TeamInfoPopup)PopupManager.CurrentPopup!).OnClickTeamMember(guest, Camera.Stage / 2);
-        // News of the team, of which the guest is no part any more.
+        // The team has changed, and the guest is no longer part of it.
         TeamDBController.OnMyDataValueChanged.ThrottleInvoke(teams.MyData, teams.TeamData);
         game.Tick(30);
         Assert.Null(game.Find("Kick"));
@@ -45,13 +45,13 @@ public sealed class TeamScreenTests
         Assert.Empty(game.Errors);
     }
 
-    /// Chatter has come since they asked.
+    /// Other messages have come since the players asked to join.
     [Fact]
     public void Who_answers_one_of_those_who_want_to_join_finds_the_next()
     {
         using var game = Robin();
         game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, true));
-        // He hears of them once he has looked into his chat.
+        // The requests come only once the player has opened the chat.
         game.Press("Team");
         game.Press("Home");
         int Waiting() => teams.Chats.Count(static c => c.Type == ChatType.JoinRequest);
@@ -69,7 +69,7 @@ public sealed class TeamScreenTests
         Assert.NotNull(game.Find("Accept"));
     }
 
-    /// It stays while he looks elsewhere.
+    /// The draft stays while the player looks at other pages.
     [Fact]
     public void What_was_written_to_one_team_doesnt_go_to_the_next()
     {
@@ -133,7 +133,7 @@ public sealed class TeamScreenTests
         Assert.Single(Texts, "No Results!");
         game.Tick(40);
         Assert.DoesNotContain("No Results!", Texts);
-        // Nor does it lie over what is asked next; then it can be said again.
+        // The message goes when a popup opens. After that it can be shown again.
         Game.Teams.Service.Screens.MessageBoxAnim.Show("No Results!");
         game.Press(Key.Escape);
         game.UntilAt(nameof(ExitPopup));
@@ -171,7 +171,7 @@ public sealed class TeamScreenTests
         Assert.Equal(before, Plates());
     }
 
-    /// One that refuses him can be asked again, and in one that takes him he's a member.
+    /// If the team refuses, the player can ask again. If it accepts, they are a member.
     [Theory]
     [InlineData("Grandma's", "Join")]
     [InlineData("The Heather Gate", "Leave")]
@@ -202,7 +202,7 @@ public sealed class TeamScreenTests
         own.SetData(new TeamItemData { teamId = moss }, 1);
         game.World.Root.GetInChildren<LeaderboardRoot>()!.OnClickLeaderboardItem(own, Camera.Stage / 2);
         game.Tick(30);
-        // It goes by itself, but not from under a hand that comes for it.
+        // The bubble goes by itself, but not while the mouse is on its button.
         game.Run(() => Input.Current.Report(new(InputKind.PointerMove, game.Find("VisitTeam")!.Bounds.Center)));
         game.Tick(300);
         game.Press("VisitTeam");
@@ -211,7 +211,7 @@ public sealed class TeamScreenTests
         game.Until(() => NoPopup() && TeamOfHis() != moss);
     }
 
-    /// Its line is one that the list has used before.
+    /// The list shows the new team in a row that it has used before.
     [Fact]
     public void A_team_that_lets_him_in_is_pinned_below_the_ranks_at_once()
     {

@@ -43,10 +43,10 @@ public sealed class TeamTests : TeamGame
         Assert.Empty(Do(bo, static () => teams.SearchTeamAsync("Night Owls", null, 10)).data.Teams);
     }
 
-    /// Bo's: invented players knock as well.
+    /// Bo's request to join. Invented players ask as well.
     static ChatMessage? Request() => teams.Chats.Find(static c => c.Type == ChatType.JoinRequest && c.Sender.StartsWith("Bo"));
 
-    /// The service may have done what it was asked, though nobody hears of it.
+    /// The service may have done what it was asked, even if its answer got lost.
     [Theory]
     [InlineData(Fault.Late)]
     [InlineData(Fault.Lost)]
@@ -66,7 +66,7 @@ public sealed class TeamTests : TeamGame
         if (!isDone) Assert.Equal(None, Do(ada, static () => teams.CreateMyTeamAsync("Night Owls", "", 3, 0, false)).error);
         Assert.Equal(1, hooks.Paid);
 
-        // Nothing he has is lost because somebody doesn't answer.
+        // The player loses nothing if the services don't answer a question.
         foreach (var path in new[] { "/teams/members/read", "/teams/read" })
         {
             Spoil(path);
@@ -97,7 +97,7 @@ public sealed class TeamTests : TeamGame
         Assert.Equal(isDone ? None : UnknownError, Do(bo, static () => teams.LeaveTeamAsync()).error);
         Assert.Equal(!isDone, bo.Run(static () => teams.HasTeam));
 
-        // At the door: whoever was sent away or let in hears of it all the same.
+        // Bo learns whether the team has taken them in, even if the answer to the leader gets lost.
         if (!isDone)
         {
             Do(ada, static () => teams.EditTeamAsync(5, "Late", true, 50));
@@ -109,7 +109,7 @@ public sealed class TeamTests : TeamGame
             Until(ada, static () => Request() != null);
             Spoil(isWelcome ? "/teams/members/updateRank" : "/teams/members/refuseJoin");
             Task<DBResult> Answer() => isWelcome ? teams.AcceptJoinRequestAsync(Request()!) : teams.DeclineJoinRequestAsync(Request()!);
-            // A no is simply said twice.
+            // The game itself repeats a refusal that has failed.
             var isHeard = isDone || !isWelcome;
             Assert.Equal(isHeard ? None : UnknownError, Do(ada, Answer).error);
             if (!isHeard) Assert.Equal(None, Do(ada, Answer).error);
@@ -118,7 +118,7 @@ public sealed class TeamTests : TeamGame
         }
     }
 
-    /// The service has done it: the game finds out by itself.
+    /// The service has done what it was asked, and the game finds that out by itself.
     [Fact]
     public void Whoever_missed_an_answer_looks_again()
     {
@@ -147,7 +147,7 @@ public sealed class TeamTests : TeamGame
             bo.Run(static () => teams.Chats.Where(static c => c.SenderId == teams.MyData.UId).Select(static c => c.SubType).ToArray()));
     }
 
-    /// Every message is there once, however the line breaks.
+    /// Every message arrives once, however the connection breaks.
     [Fact]
     public void A_line_that_breaks_loses_and_doubles_nothing()
     {
@@ -161,7 +161,7 @@ public sealed class TeamTests : TeamGame
             {
                 services.Faults.Next(fault, "/vantle/socket");
                 var text = $"{said++}";
-                // Whoever hears that it failed says it again, unless it stands there after all.
+                // If sending has failed, the player sends the message again, unless it has arrived after all.
                 for (var tries = 0; tries < 5 && Do(bo, () => teams.SendNormalChatMessageAsync(text)).error != None; tries++)
                 {
                     Until(bo, static () => teams.IsSocketConnected);
@@ -171,7 +171,7 @@ public sealed class TeamTests : TeamGame
             }
         services.Faults.Clear();
         Wait(20);
-        // While one game is minimised, the others talk on; then the services begin anew.
+        // While one game is minimised, the other goes on writing. Then the services restart.
         Assert.Equal(None, Do(bo, () => teams.SendNormalChatMessageAsync($"{said++}")).error);
         for (var i = 0; i < 3; i++)
         {
@@ -198,7 +198,7 @@ public sealed class TeamTests : TeamGame
         for (var i = 0; i < 3; i++)
         {
             Say(bo);
-            // One leaves in the middle of the talk, which goes on; once the services begin anew meanwhile.
+            // One player leaves in the middle of the talk, which goes on. In one round the services restart meanwhile.
             Say(ada);
             End(bo);
             Say(ada);

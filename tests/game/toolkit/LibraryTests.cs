@@ -221,7 +221,7 @@ public class LibraryTests
             world.Tick(2);
             Assert.False(child.IsActive);
 
-            // Developers only.
+            // Only developers see this object.
             var hidden = new SceneObject().With(new ActiveWhen { activeWhenCheat = true });
             world.Add(hidden);
             Assert.False(hidden.Active);
@@ -292,7 +292,7 @@ public class LibraryTests
             }
             Assert.Equal([1, 2, 3, -1], days);
 
-            // From late in the evening to the early morning after the next: one day has passed.
+            // From 23:00 to 01:00, 26 hours later, only one day has passed.
             (DailyReward.timeType, DailyReward.limit) = (DailyReward.TIME_TYPE.HOUR_24, 20);
             world.Clock.Shift += TimeSpan.FromHours(23) - world.Clock.Now.TimeOfDay;
             var day = DailyReward.GetRewardDay();
@@ -343,7 +343,7 @@ public class LibraryTests
             StyleCacheHelper.InitializeManually(new StyleCacheScriptable { styles = { ["golden"] = TextStyle.Body } });
             Assert.Same(TextStyle.Body, StyleCacheHelper.Get("golden"));
 
-            // Lists may lie among the tables of texts, also in their older form.
+            // Lists of fonts may lie among the tables of texts, also in their older form.
             Resources.Replace("Localization/faces", """{ "fonts": ["Own_Face"] }""");
             LocalizationHelper.Initialize();
             Assert.Equal("Own_Face", LocalizationHelper.GetFont("Own_Face")?.name);

@@ -114,11 +114,11 @@ public class PoolTests
                 Templates.Register("Coin", static () => new SceneObject().With(new Recycler()));
                 var steps = new List<(int, int)>();
                 var making = Pool.WarmUpByRecordAsync([new("Coin", 2)], new Heard(steps));
-                // A busy machine needs more than one frame for it.
+                // A busy machine needs more than one frame to make the copies.
                 while (!making.IsCompleted) world.Tick();
                 Assert.Equal([(0, 2), (1, 2), (2, 2)], steps);
                 Pool.Abandon(Pool.GetItem("Coin")!);
-                // It has no such component and goes back by itself.
+                // The copy has no `PoolManager` component, so it goes back to the pool by itself.
                 if (isSimple) Assert.Null(Pool.GetItem<PoolManager>("Coin"));
                 Pool.GetRecorder()!.WriteProfile();
                 var file = PoolRecordManager.GetPath(isSimple ? "pool_simple_profile" : "pool_deep_profile", 0);

@@ -47,7 +47,7 @@ public sealed class TimeManagerTests : IDisposable
         {
             TimeManager.Init();
             Assert.Equal(50, MinutesLeft, 3);
-            // As older versions left it: the wall clock's time.
+            // Older versions stored the end of the free time as the player's local time.
             Preferences.DeleteKey("BoosterTimersInUtc");
             Preferences.SetInt(
                 TimeManager.InfiniteKey(Booster),

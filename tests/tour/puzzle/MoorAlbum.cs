@@ -22,7 +22,7 @@ public sealed class MoorAlbum : JigsawPuzzleEventHandler
 
     bool isPlaying;
 
-    /// It runs in this game from now on, until that day.
+    /// Starts the event in this game. It runs until the date `end`.
     public static async Task<MoorAlbum> Begin(string end)
     {
         Templates.Register(typeof(MoorAlbum).Assembly);
@@ -52,7 +52,7 @@ public sealed class MoorAlbum : JigsawPuzzleEventHandler
         isPlaying = false;
     }
 
-    /// The next level, if he has a try left.
+    /// Offers the next level, if the player has a try left.
     public async Task Play() =>
         isPlaying = await ReadyPopup.Ask(new LimitedChoice(PlayTheme, PlayLevel, GameMode.Default, this)) is { nextPlay: true };
 

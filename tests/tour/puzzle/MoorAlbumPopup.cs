@@ -73,7 +73,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
         });
     }
 
-    /// Pieces as they were laid in the dusky picture.
+    /// The dark picture, and over it the pieces, which appear when they are laid.
     static SceneObject Board(string season, PuzzleCut.Piece[] cut)
     {
         Image[] pieces =
@@ -112,7 +112,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
     [Template("MoorAlbum/Lantern")]
     static SceneObject Lantern() => Board("lantern", lantern.Value);
 
-    /// Its own picture shines out of the piece, and sparks fly.
+    /// The effect of a laid piece: its picture shines, and sparks fly.
     static JigsawPieceEffect Sparkle(float size)
     {
         var glow = new Particles(new ParticleStyle
@@ -143,7 +143,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
         if (MoorAlbum.Current.IsCollectedPiece) Flow.Run(this, Lay);
     }
 
-    /// The coins of what opens above it stand there.
+    /// Hides the head while another popup lies above, which shows its coins there.
     protected override void Cover(bool covered)
     {
         base.Cover(covered);
@@ -167,7 +167,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
         if (!isBusy) turn();
     }
 
-    /// On a finished page it leads to the one that's next.
+    /// On a finished page the button leads to the page that's next.
     void OnClickPlay()
     {
         if (isBusy || PopupManager.IsChanging) return;

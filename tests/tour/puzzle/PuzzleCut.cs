@@ -4,12 +4,12 @@ using Glintmoor.Engine.Art;
 
 namespace Glintmoor.Tour.Puzzle;
 
-/// Cuts a picture into pieces that hold on to each other.
+/// Cuts a picture into pieces of a jigsaw.
 static class PuzzleCut
 {
     const int Fine = 2, Lines = 4;
 
-    /// A tab: its neck and its round head, in parts of its size.
+    /// Half the outline of a tab, from its neck to the top of its round head, in parts of the tab's size.
     static readonly Vector2[] tab =
     [
         new(-1.05f, 0),
@@ -24,7 +24,7 @@ static class PuzzleCut
         new(0, 1.72f),
     ];
 
-    /// A piece's picture, and its middle from the middle of the whole.
+    /// A piece's picture, and the piece's middle, counted from the middle of the whole picture.
     public sealed record Piece(Sprite Sprite, Vector2 Middle);
 
     public static Piece[] Cut(Sprite picture, int columns, int rows)
@@ -32,7 +32,7 @@ static class PuzzleCut
         var pixels = new ArtStore(Fine) { AtOnce = true }.PixelsOf(picture);
         var cell = picture.Size / new Vector2(columns, rows);
         var size = Math.Min(cell.X, cell.Y) * .18f;
-        // The edges between two cells; those of the picture are straight.
+        // The edge between two cells, with a tab. At the border of the picture it's straight.
         List<Vector2> Edge(int column, int row, bool isUpright)
         {
             Vector2 from = cell * new Vector2(column, row), way = isUpright ? new(0, cell.Y) : new(cell.X, 0);

@@ -32,7 +32,7 @@ public sealed class CalendarTests
             Assert.Null(GlintmoorDailyRewardV2.Claim());
             game.Later(TimeSpan.FromDays(1));
         }
-        // From the day on that he has more than 80 coins there are none in the chests.
+        // From the day on which the player has more than 80 coins, the chests contain none.
         Assert.Equal([
             "5 ready_linebreaker",
             "7 hammer",
@@ -87,14 +87,15 @@ public sealed class CalendarTests
                 game.Later(TimeSpan.FromHours(stay.Hours));
                 return GlintmoorDailyRewardV2.Claim() != null;
             }).ToArray();
-            // The fifth of January at 18:00; its morning in America; the sixth; and it's the sixth in Tokyo, too, then the seventh.
+            // It's 5 January, 18:00 in Tokyo; still the same day in New York; then
+            // the 6th there. In Tokyo it's the 6th as well, and then the 7th.
             Assert.Equal([true, false, true, false, true], found);
             Assert.Equal(4, GlintmoorDailyRewardV2.NextDay);
         }
         finally { CultureInfo.CurrentCulture = before; }
     }
 
-    /// Whole games, one after another: who was missed gets his gift once, wherever and in whatever language he comes back.
+    /// Whole games, one after another. A player who was away for long gets the gift once, in whatever zone and language they come back.
     [Fact]
     public void A_gift_for_coming_back_is_given_once()
     {
@@ -222,11 +223,11 @@ public sealed class CalendarTests
 
     // ---- One game that is never closed ----
 
-    /// All that can be read or seen of these days.
+    /// All texts and pictures on the screen.
     static string Screen() => string.Join('\n',
         [.. Texts, .. World.Current.Root.GetAllInChildren<Image>().Where(static i => i.IsActive).Select(static i => i.Sprite?.Name ?? "")]);
 
-    /// The second has its summer time from the sixth day on; in the third a day begins at one o'clock.
+    /// In New York summer time begins on the sixth day. In Cairo one of the days begins at one o'clock.
     [Theory]
     [InlineData("Asia/Tokyo", "2026-01-05T10:00")]
     [InlineData("America/New_York", "2026-03-03T22:00")]
@@ -258,7 +259,7 @@ public sealed class CalendarTests
         }
         Assert.Empty(game.Errors);
 
-        // A season of the pass ends on one of the days, and may say so first.
+        // A season of the pass ends on one of these days, and its popup may come first.
         void See(string popup, Func<Task> ask)
         {
             Flow.Run(ask);

@@ -18,7 +18,7 @@ public sealed class ChallengeTests
 
     static ChallengeManager run => ChallengeManager.Instance;
 
-    /// What the weekend has come to, also in a game that has just begun.
+    /// The progress of the weekend's run and the player's goods, also in a game that has just begun.
     static string State()
     {
         WeekendRun.Init();
@@ -37,7 +37,7 @@ public sealed class ChallengeTests
         Assert.Equal([0, 1, 51], new[] { (1, 1), (1, 8), (12, 31) }.Select(static d => WeekendRun.WeekOf(new(2026, d.Item1, d.Item2))));
         ChallengeManager.ResetLevel();
         Assert.Equal(5, run.CurrentLevel);
-        // Whatever is drawn, a phase gives the same things.
+        // A phase always gives the same things, whatever was drawn and however many coins the player has.
         run.DS.ReadyRewards();
         Assert.Equal(3, ChallengeManager.Rewards.Count);
         foreach (var coins in new[] { 0, 50, 51, 150, 151 })
@@ -47,7 +47,7 @@ public sealed class ChallengeTests
         Assert.Equal(780, Root.Data!.challengeThemes[0].LevelCount);
     }
 
-    /// Hours since the last try was counted, and how many there were.
+    /// Hours since the last try was counted, and the number of tries before and after them.
     [Theory]
     [InlineData(7, 2, 2 + 2)]
     [InlineData(-7, 2, 2 + 2)]
@@ -132,7 +132,7 @@ public sealed class ChallengeTests
 
     // ---- With the mouse ----
 
-    /// On the challenge's page, with so many of its levels won.
+    /// Opens the challenge's page, with this many of its levels won.
     static WholeGame OnPage(int won)
     {
         var game = new WholeGame { Cleared = 20 }.Open();
@@ -226,18 +226,18 @@ public sealed class ChallengeTests
         Assert.Equal((7, GameMode.Challenge), (run.CurrentLevel, PlayPage.Mode));
         game.Lose();
         game.UntilAt(nameof(ContinuePopup));
-        // A double click doesn't answer the question that its first one has brought.
+        // The second click of a double click must not answer the question that the first one has opened.
         game.Press("Close");
         game.Tick(30);
         game.Press("Close");
         game.Tick(60);
         Assert.True(PopupManager.CurrentPopup is ContinuePopup && run.CurrentLevel == 7);
-        // The back key asks no further question.
+        // The back key gives up without a further question.
         ((ContinuePopup)PopupManager.CurrentPopup!).OnEscape();
         game.UntilAt(nameof(DontGiveUpPopup));
         game.Press("Close");
         int Lit() => World.Current.Root.GetInChildren<OasisLampController>()!.Lit;
-        // They go out behind the bundle.
+        // The lanterns go out behind the bundle's popup.
         game.Until(static () => PopupManager.CurrentPopup is PackagePromotionPopup);
         Assert.Equal(2, Lit());
         game.Rest(ChallengeVisit.Page);
@@ -259,7 +259,7 @@ public sealed class ChallengeTests
         Assert.Empty(game.Errors);
     }
 
-    /// In the middle of a level it may have been the computer that had to be shut down.
+    /// A player who closes the window in the middle of a level may have to shut down the computer, so nothing is lost.
     [Theory]
     [InlineData(false, 7)]
     [InlineData(true, 5)]
@@ -280,7 +280,7 @@ public sealed class ChallengeTests
         Assert.Empty(game.Errors);
     }
 
-    /// He never closes the game, and doesn't open the page in between.
+    /// The player never closes the game, and doesn't open the challenge's page in between.
     [Fact]
     public void A_level_begun_on_sunday_counts_on_monday_and_the_next_saturday_invites_to_a_new_run()
     {
@@ -306,7 +306,7 @@ public sealed class ChallengeTests
         Assert.Empty(game.Errors);
     }
 
-    /// It goes by the machine's own clock, which never runs quite like the one that nobody can move.
+    /// Weekends go by the device's own clock, which never runs exactly like the trusted one.
     [Fact]
     public void A_weekend_comes_and_goes_in_the_lobby_also_where_the_clock_is_a_moment_late()
     {

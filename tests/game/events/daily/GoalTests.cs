@@ -44,7 +44,7 @@ public sealed class GoalTests
         Win();
         DailyMission.Gain told = new(0, 280, 300, "Blueming Monday", "img_mission_mon", "img_bdg_mon");
         Assert.Equal(("280 0 False False", told), (Now, DailyMission.TakeGain()));
-        // Three stars that were there before bring nothing, and a level that is lost neither.
+        // Stars that the player had before bring nothing, and neither does a lost level.
         DailyMission.AddProgress(DayOfWeek.Monday, 10);
         Win(before: 3);
         DailyMission.ResetProgress();
@@ -57,7 +57,7 @@ public sealed class GoalTests
         Win();
         counter.SaveRewardDate();
         Assert.Equal("300 20 True False", Now);
-        // The next day begins at nothing, also for what was gathered before midnight.
+        // The next day begins at zero, and doesn't count what was gathered before midnight.
         DailyMission.AddProgress(DayOfWeek.Monday, 5);
         game.Later(TimeSpan.FromDays(1));
         Assert.Equal((0, "0 20 False False"), (DailyMission.ProgressCount, Now));
@@ -65,7 +65,7 @@ public sealed class GoalTests
         DailyMission.AddProgress(DayOfWeek.Tuesday, 60);
         Win();
         Assert.Equal("50 40 True True", Now);
-        // Monday again, but only by the clock on the wall.
+        // After a flight west it's Monday again on the player's clock, but Tuesday's goal stays as it was.
         World.Current.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById("America/Los_Angeles");
         game.Later(TimeSpan.FromHours(-4));
         Assert.Equal((DayOfWeek.Monday, "50 40 True True"), (Midnight.Today.DayOfWeek, Now));
@@ -97,7 +97,7 @@ public sealed class GoalTests
         Assert.Empty(game.Errors);
     }
 
-    /// The start counts such a win before it knows which day it is.
+    /// The next start counts the win before the game knows which day it is.
     [Fact]
     public void Sundays_stars_are_there_also_if_the_power_fails_during_their_bonus()
     {
@@ -145,7 +145,7 @@ public sealed class GoalTests
         Assert.Equal((false, 0, -1), (DailyMission.IsEventOpen, DailyMission.ProgressCount, DailyMission.ConfirmProgress()));
     }
 
-    /// A machine whose clock lies before the game's own making doesn't know the day.
+    /// A machine whose clock is earlier than the game's own build doesn't know which day it is.
     [Fact]
     public void Where_nobody_knows_the_day_only_the_first_visit_waits_for_it()
     {

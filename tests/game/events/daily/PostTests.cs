@@ -12,7 +12,7 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Events.Daily;
 
-/// What arrives from elsewhere.
+/// Gifts, notices, messages and rewards that the services send to the player.
 public sealed class PostTests : IDisposable
 {
     readonly string post = Directory.CreateTempSubdirectory("glintmoor-post").FullName;
@@ -27,7 +27,7 @@ public sealed class PostTests : IDisposable
         Directory.Delete(post, true);
     }
 
-    /// Game and services. They begin where they ended.
+    /// Kills the game and restarts the services, which go on from their files.
     void End()
     {
         game.Kill();
@@ -40,7 +40,7 @@ public sealed class PostTests : IDisposable
 
     static int Count(string id) => Wallet.GetItemCount(id);
 
-    /// The game from its start to the lobby.
+    /// Opens the game and brings the player to the lobby.
     void Start()
     {
         game.Open();
@@ -52,7 +52,7 @@ public sealed class PostTests : IDisposable
         PageManager.Change(nameof(LevelPage));
     }
 
-    /// Presses it if it comes within some seconds.
+    /// Presses the button `name` if it appears within some seconds. Returns whether it did.
     bool Answers(string name)
     {
         for (var i = 0; i < 600 && game.Find(name) == null; i++)
@@ -121,7 +121,7 @@ public sealed class PostTests : IDisposable
         game.Until(static () => Count("hammer") == 1);
     }
 
-    /// Neither of them has heard that his gift had arrived.
+    /// Neither account has got the answer that its gift was received.
     [Fact]
     public void Two_accounts_on_one_machine_get_their_own_gifts()
     {
@@ -192,7 +192,7 @@ public sealed class PostTests : IDisposable
             game.Until(() => asked.IsCompleted);
             Assert.Equal((40, true), (Coins, asked.IsCompletedSuccessfully));
         }
-        // What couldn't be read is reported, and no more.
+        // Notices that couldn't be read are reported, and nothing else is.
         Assert.All(game.Errors, static e => Assert.Contains("decrypt", e));
         game.Errors.Clear();
         End();
@@ -212,7 +212,7 @@ public sealed class PostTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The machine asks one thing at a time.
+    /// The device shows one alert at a time.
     [Fact]
     public void Letters_that_arrive_together_are_read_one_after_another()
     {
@@ -225,7 +225,7 @@ public sealed class PostTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// While the game is minimised time goes on, but nothing looks where the player is.
+    /// While the game is minimised time goes on, but no tick checks where the player is.
     [Fact]
     public void What_waits_for_the_lobby_never_comes_over_a_level()
     {
@@ -282,7 +282,7 @@ public sealed class PostTests : IDisposable
         public Task<string?> GetToken() => Task.FromResult<string?>(null);
     }
 
-    /// The chest shows what the player has already; the service is told until it has understood.
+    /// The reward is the player's before its chest opens. The service is told that it was paid until it confirms that.
     [Fact]
     public void A_reward_that_was_set_aside_is_paid_once()
     {
@@ -297,7 +297,7 @@ public sealed class PostTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// A service that has none left begins to count them anew.
+    /// Once no reward is left, the service counts from the beginning, so the next reward has the id of the last one.
     [Fact]
     public void The_next_reward_is_paid_although_nobody_heard_that_the_last_one_was_over()
     {
@@ -334,7 +334,7 @@ public sealed class PostTests : IDisposable
         game.Services.Reward(UserIdManager.Instance.GetCurrentUserId()!, "League", "rank", things);
     }
 
-    /// Whether there was a chest for him.
+    /// Returns whether there was a chest for the player.
     bool Collects()
     {
         var collecting = game.Run(static async () =>

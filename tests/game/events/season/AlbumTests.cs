@@ -7,7 +7,7 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Events.Season;
 
-/// Pictures that are won piece by piece, with a small event of that kind.
+/// The older puzzle, whose pictures are won piece by piece, with a small event of its kind.
 public sealed class AlbumTests
 {
     static JigsawPuzzleSystem Puzzle => JigsawPuzzleHelper.Module;
@@ -80,7 +80,7 @@ public sealed class AlbumTests
         Assert.Empty(game.Errors);
     }
 
-    /// Whoever changes the game's language keeps his pictures until the season's end.
+    /// A player who changes the game's language keeps the pictures until the season ends.
     [Fact]
     public void Pictures_last_for_their_season_in_every_language()
     {
@@ -139,7 +139,7 @@ public sealed class AlbumTests
             game.Await(static () => MoorAlbum.Current.OnResetTryMoreAsync(TryMoreType.Coin));
         }
         Assert.Equal((20, (5, 70, true)), (Coins, Now()));
-        // Too few for a third time: the store opens, and nothing else changes.
+        // The coins don't suffice for a third time: the store opens, and nothing else changes.
         Spend(5);
         _ = MoorAlbum.Current.OnResetTryMoreAsync(TryMoreType.Coin);
         game.Until(static () => PopupManager.CurrentPopup != null);

@@ -44,7 +44,7 @@ public sealed class SeasonEventTests
                 ("2026-03-31 23:59:50", "2026_Frost", 30), ("2026-04-01 00:00:00", "2026_Blossom", 30),
                 ("2026-06-30 23:59:50", "2026_Blossom", 60), ("2026-07-01 00:00:00", "2026_Harvest", 30),
                 ("2026-10-01 00:00:00", "2026_Lantern", 30),
-                // Begun when it still ended with the year.
+                // In 2026 this event still lasts until the year's end. A separate one for December comes only in 2027.
                 ("2026-12-30 23:59:50", "2026_Lantern", 60), ("2026-12-31 00:00:00", "", 0), ("2027-01-01 00:00:00", "2027_Frost", 30),
                 ("2027-11-30 23:59:50", "2027_Lantern", 30), ("2027-12-01 00:00:00", "2027_Yule", 30),
                 // A clock that was ahead is put right: last year's event is as it was.
@@ -62,7 +62,7 @@ public sealed class SeasonEventTests
         finally { CultureInfo.CurrentCulture = before; }
     }
 
-    /// Of each event that will ever come, today.
+    /// All events are checked today, also those that are still to come.
     [Fact]
     public void Every_event_has_all_its_pictures_its_board_and_its_offers()
     {
@@ -182,7 +182,7 @@ public sealed class SeasonEventTests
         }
     }
 
-    /// Who closes the board before a chest has come finds it the next time, and its content only once.
+    /// A player who closes the board before a chest has come finds it the next time. Its content was given once.
     [Fact]
     public void A_board_that_was_closed_too_early_shows_the_rest_later()
     {
@@ -200,7 +200,7 @@ public sealed class SeasonEventTests
         game.Tick(240);
         for (var i = 0; i < 3; i++) content.CompletePiece(content.CurrentTaskIndex);
         game.Tick(600);
-        // Laid by hand, the piece that brings a chest opens it also for somebody who turns away at once.
+        // If the player lays the piece that brings a chest, the chest opens even if they close the board at once.
         game.Press("LayPiece");
         game.Press("Close");
         game.Press("Claim");
@@ -208,7 +208,7 @@ public sealed class SeasonEventTests
         Assert.Empty(game.Errors);
     }
 
-    /// What the player has earned he may still lay, and nothing of the event is offered any more.
+    /// The player may still lay the pieces that they have earned, but nothing of the event is offered any more.
     [Fact]
     public void A_board_that_stays_open_goes_after_its_event()
     {
@@ -218,7 +218,7 @@ public sealed class SeasonEventTests
         game.Rest();
         game.Press(nameof(SeasonEventBadge));
         game.UntilAt(nameof(JigsawContentEventPopup));
-        // A clock that isn't sure of itself ends nothing.
+        // While the trusted time isn't known, no event ends.
         ServerTime.Instance.State = ServerTimeState.Invalid;
         game.Tick(120);
         for (var i = 0; i < 2; i++) content.IncreaseCurrencyRuntime();
@@ -252,7 +252,7 @@ public sealed class SeasonEventTests
         Assert.True(LevelPage.coreFlowPage!.IsHome);
     }
 
-    /// Once a day, from the third visit on, until it's bought; and what is delivered late belongs to the event in which it was paid.
+    /// The offer comes once a day from the third visit on, until it's bought. A late delivery belongs to the event in which it was paid.
     [Fact]
     public void The_bundle_is_offered_once_a_day_and_bought_once_in_each_event()
     {
@@ -314,7 +314,7 @@ public sealed class SeasonEventTests
         Assert.Empty(game.Errors);
     }
 
-    /// Those of the store's own seasons.
+    /// These decorations belong to the store's own seasons, not to the events.
     [Fact]
     public void Decorations_follow_the_season_whose_offers_run()
     {
@@ -366,7 +366,7 @@ public sealed class SeasonEventTests
         Assert.Equal(first, Visit());
     }
 
-    /// From the first picture on, and the lobby goes on with it.
+    /// The tune plays from the first picture on, and goes on in the lobby.
     [Theory]
     [InlineData("2026-11-30T23:50", "intro_bgm")]
     [InlineData("2026-12-01T00:00", "bgm_ingame_brindel")]

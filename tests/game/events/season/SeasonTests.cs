@@ -34,7 +34,7 @@ public sealed class SeasonTests
 
     // ---- Seasons ----
 
-    /// A clock face in the player's own zone, and what the pass makes of it.
+    /// Sets the clock to times in the player's own zone, and checks which season the pass has then.
     [Theory]
     [InlineData("Asia/Tokyo", "de-DE")]
     [InlineData("America/New_York", "th-TH")]
@@ -49,7 +49,7 @@ public sealed class SeasonTests
             foreach (var (time, season) in new[]
             {
                 ("2026-01-12 07:59:50", 113), ("2026-01-12 08:00:00", 114), ("2026-03-09 07:59:50", 117), ("2026-03-09 08:00:00", 118),
-                // A flight west, some hours after the turn, and back home.
+                // The player flies west some hours after the season has changed, and back home.
                 ("2026-03-08 20:00:00", 118), ("2026-03-09 09:00:00", 118), ("2027-01-01 00:00:00", 139),
                 // A clock that was far ahead is put right.
                 ("2026-03-10 09:00:00", 118),
@@ -80,7 +80,7 @@ public sealed class SeasonTests
         Assert.Equal((113, true), (PremiumPassManager.CurrentSeason, pass.IsOpen()));
     }
 
-    /// The game was left open, with its track or its store on the screen.
+    /// The game was left open with the pass's track or the store on the screen.
     [Fact]
     public void A_ticket_that_is_bought_after_a_seasons_end_is_the_new_ones()
     {
@@ -125,7 +125,7 @@ public sealed class SeasonTests
         pass.Open();
         pass.BuyPremium();
         pass.AddProgress(3);
-        // He closed the won level's window, and has seen the step in the lobby before an old level brings nothing new.
+        // The player has closed the won level's popup, and has seen the new step in the lobby. An old level then brings nothing new.
         pass.AddProgress(0);
         Assert.False(pass.UpdateNewStep());
         pass.AddProgress(297);
@@ -137,7 +137,7 @@ public sealed class SeasonTests
             Assert.Null(pass.ClaimFree(step));
             if (step != 4) pass.ClaimPremium(step);
         }
-        // 10 and more coins of the free boxes, and those of the ticket's.
+        // The coins of the free boxes, and of those that the ticket adds.
         Assert.Equal(10 + 10 + 10 + 20 + 60 + 60 + 70 + 80 + 90 + 120, Coins);
         game.Later(TimeSpan.FromDays(14));
         pass.Init();
@@ -145,7 +145,7 @@ public sealed class SeasonTests
         Assert.Equal(
             ["coin 200", "ready_bombbreaker 1030", "ready_linebreaker 1030", "hammer 2", "ready_rainbow 1"],
             pass.LeftRewards.Select(static r => $"{r.id} {r.count}"));
-        // Nobody has opened this one: its first gift is his all the same, on top of what still waits.
+        // Nobody has opened the pass of this season. The player gets its first gift all the same, together with what still waits.
         game.Later(TimeSpan.FromDays(14));
         pass.Init();
         Assert.Equal(2, pass.PreviousRewards["ready_rainbow"]);
@@ -156,7 +156,7 @@ public sealed class SeasonTests
         Assert.Empty(game.Errors);
     }
 
-    /// A start or two with the year's wrong month.
+    /// The game is started once or twice while its clock is two months off.
     [Theory, InlineData(60), InlineData(-60)]
     public void A_season_that_a_wrong_clock_has_ended_goes_on_with_its_stars_and_gives_nothing_twice(int days)
     {
@@ -193,7 +193,7 @@ public sealed class SeasonTests
 
     // ---- Whenever the game ends ----
 
-    /// Everything that the pass gives or takes, and the level's own stars.
+    /// Everything that the pass gives or takes, and the stars of all levels.
     static string Owned() => string.Join(' ',
         Things,
         Goods.Ready.Count(static id => Preferences.HasKey("Infinite" + id)),
@@ -209,7 +209,7 @@ public sealed class SeasonTests
     public void Stars_gifts_and_the_ticket_are_there_once_or_not_at_all_whenever_the_game_ends()
     {
         using var game = new WholeGame { Cleared = 12 }.Open();
-        // Many stars take their time, unless he clicks.
+        // The new stars take a while to fly in, unless the player presses a key.
         void SeeNews()
         {
             game.Until(static () => IsAt(nameof(PremiumPassProgressPopup)) && ScreenMultiLock.IsLock);
@@ -255,7 +255,7 @@ public sealed class SeasonTests
             game.Press("Claim");
         });
         game.Rest();
-        // The season turns before his eyes, and he takes what it left.
+        // The season ends while the player watches, and they take what it has left.
         var found = game.KillDuring(() =>
         {
             game.Later(TimeSpan.FromDays(14));
@@ -268,7 +268,7 @@ public sealed class SeasonTests
             return Things;
         });
         Assert.Equal([Things], found);
-        // The next ticket is sold to him in a level, with moves.
+        // The next ticket is offered in a level, together with moves.
         game.Rest();
         DataManager.Config.Set("OneTimeFreeContinue", false);
         game.Enter(13);
@@ -287,7 +287,7 @@ public sealed class SeasonTests
         void IsWhole(Action act) => game.IsWhole(Owned, act, first: Begin);
     }
 
-    /// Neither in the ticket's own window nor below the one behind that.
+    /// The ticket is offered neither in its own popup nor in the `ContinuePopup` behind that.
     [Theory, InlineData(false), InlineData(true)]
     public void A_ticket_bought_in_the_shop_isnt_offered_behind_it(bool isInWindow)
     {
@@ -319,7 +319,7 @@ public sealed class SeasonTests
         Assert.Empty(game.Errors);
     }
 
-    /// It's the first or the second offer.
+    /// The banner offers the ticket first or second, depending on the player's tier.
     static void OfferTicketNext()
     {
         Preferences.SetInt("TierBundleBannerIndexKey", UserTierInfo.Instance.GetUserTier() == USER_TIER.ROOKIE ? -1 : 0);
@@ -328,7 +328,7 @@ public sealed class SeasonTests
 
     // ---- What the player sees ----
 
-    /// A new gift is looked at first, once.
+    /// If there's a new gift, the player sees it in the lobby first, once.
     [Theory, InlineData(20, false), InlineData(23, true)]
     public void Three_stars_fly_in_and_the_next_level_waits_soon_after(int starsBefore, bool isNewGift)
     {
@@ -344,7 +344,7 @@ public sealed class SeasonTests
         game.Press("Next");
         if (isNewGift)
         {
-            // It comes with the stars, not before them.
+            // The new gift is counted when the stars arrive, not before.
             game.UntilAt(nameof(PremiumPassGainStarPopup));
             Assert.Equal($"{pass.Waiting - 1}", Gifts());
             game.Rest();
@@ -417,7 +417,7 @@ public sealed class SeasonTests
         game.Until(static () => pass.IsOpen() && PopupManager.CurrentPopup is PremiumPassProgressPopup);
     }
 
-    /// He's at level 11, and quicker than the lobby's greetings.
+    /// The player is at level 11, and opens the events before the lobby has greeted them.
     [Fact]
     public void Who_finds_the_pass_in_the_events_before_it_has_greeted_him_is_led_to_it()
     {
@@ -432,7 +432,7 @@ public sealed class SeasonTests
         game.Until(static () => PopupManager.GetOpenedPopups.Any(static p => p is PremiumPassProgressPopup));
     }
 
-    /// What can be pressed isn't covered the moment after.
+    /// The gift's button appears only after the new step was presented, so no popup covers it right away.
     [Fact]
     public void A_new_gift_can_be_taken_when_it_has_been_presented()
     {
@@ -450,7 +450,7 @@ public sealed class SeasonTests
         Assert.IsType<PremiumPassProgressPopup>(PopupManager.CurrentPopup);
     }
 
-    /// Also to whoever looks at its track, or wants to.
+    /// The end is also told to a player who looks at the pass's track, or is about to open it.
     [Theory]
     [InlineData("Home", false)]
     [InlineData("PremiumPassBanner", false)]
@@ -476,7 +476,7 @@ public sealed class SeasonTests
         game.UntilAt(nameof(PremiumPassSeasonIsOverPopup));
     }
 
-    /// He came for the rankings.
+    /// The player only passes through the shop on the way to the rankings.
     [Fact]
     public void Who_leaves_the_shop_is_reminded_of_the_daily_gift_at_home()
     {
@@ -486,7 +486,7 @@ public sealed class SeasonTests
         game.Tick(60);
         Assert.Null(PopupManager.CurrentPopup);
         game.Press("Home");
-        // It takes no press away.
+        // The reminder waits until the mouse button is released.
         Input.Current.Report(new(InputKind.PointerDown, Camera.Stage / 2, Button: 1));
         game.Tick(120);
         Assert.Null(PopupManager.CurrentPopup);
@@ -494,7 +494,7 @@ public sealed class SeasonTests
         game.UntilAt(nameof(DailyRewardBoxPopup));
     }
 
-    /// Also while his coins still fly.
+    /// No reminder comes, even while the bought coins still fly.
     [Fact]
     public void Who_has_bought_something_is_reminded_of_no_gift()
     {
@@ -505,7 +505,7 @@ public sealed class SeasonTests
         Assert.Null(PopupManager.CurrentPopup);
     }
 
-    /// The tab's dot is there before anybody has opened it, and a closed banner answers.
+    /// The tab has a dot before anybody has opened it, and a banner that is still closed answers a click.
     [Fact]
     public void The_events_tab_calls_the_player_and_tells_when_a_banner_opens()
     {
@@ -515,7 +515,7 @@ public sealed class SeasonTests
         Assert.Contains("Unlock at level 11", Texts);
         game.Press("Events");
         game.Tick(40);
-        // Each press answers, and its words don't lie on the last ones.
+        // Each press shows the message anew, in place of the last one.
         for (var press = 0; press < 2; press++)
         {
             game.Press(nameof(PremiumPassBanner));

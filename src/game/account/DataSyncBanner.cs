@@ -20,7 +20,7 @@ public sealed class DataSyncBanner : BottomBanner
 
     internal static void Open()
     {
-        if (!PopupManager.IsChanging && !PopupHelper.IsPopupOpen()) PopupManager.Show(nameof(DataSyncLoginPopup));
+        if (PageManager.IsInFront) PopupManager.Show(nameof(DataSyncLoginPopup));
     }
 }
 

@@ -75,7 +75,7 @@ public sealed class MoorDress : Component
         var now = (long)World.Clock.RealTime;
         if (now == last) return;
         last = now;
-        if (PopupManager.CurrentPopup == null && !PopupManager.IsChanging && !PageManager.IsChanging) Dress();
+        if (PageManager.IsInFront && !PageManager.IsChanging) Dress();
     }
 
     public void Dress()

@@ -85,12 +85,11 @@ public sealed partial class LevelPage : PageHandler, IPointerClick
         if (parameter is { gainGrade: > 0 }) host.Cheer(2.5);
         // The player sees where he is before anybody speaks to him.
         if (parameter is not { isClickNext: true }) await Wait.Seconds(Glance);
-        bool IsAtHome() => PopupManager.CurrentPopup == null && !PopupManager.IsChanging && pages.IsHome && !Input.Current.IsPointerDown;
         foreach (var step in popupflows)
         {
             // A player who has left doesn't want the lobby's popups over his level. One who looks round its tabs, is pressing a button, or
             // has opened something while a service was asked, hears them when he's done.
-            await Wait.Until(() => token.IsCancellationRequested || IsAtHome());
+            await Wait.Until(() => token.IsCancellationRequested || LobbyRest.IsIdle);
             if (token.IsCancellationRequested) return;
             try
             {

@@ -17,6 +17,13 @@ public static class PageManager
     public static bool IsChanging => state.IsChanging;
     public static IPageHandler? CurrentPage => state.CurrentPage;
 
+    /// No popup stands before the page, nor does one come or go.
+    public static bool IsInFront => PopupManager.CurrentPopup == null && !PopupManager.IsChanging;
+
+    /// The player may be spoken to there: nobody is in the middle of anything.
+    public static bool IsIdle => IsInFront
+        && !ScreenMultiLock.IsLock && !Input.Current.IsTyping && !Input.Current.IsPointerDown && !NativeInterface.IsAsking;
+
     /// Makes a page that isn't there yet.
     internal static Func<string, IPageHandler?>? Maker { set => state.Maker = value; }
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Events.Season;
 

@@ -107,15 +107,14 @@ public sealed class StoreComponentHandler : ScrollView
     /// just chosen, and not if they have opened the gifts in the store.
     async Task RemindAtHome()
     {
-        static CoreFlowPageType? Tab() => LevelPage.coreFlowPage?.Current;
-        // Until the next tick `Tab` still names the store.
+        // Until the next tick the store is still the current tab.
         await Wait.Tick();
-        await Wait.Until(static () => !PopupManager.IsChanging
-            && LevelPage.coreFlowPage is not { IsArriving: true } && !Input.Current.IsPointerDown
-            && Tab() is not (CoreFlowPageType.Events or CoreFlowPageType.Team or CoreFlowPageType.Leaderboard));
-        var isHome = Tab() == CoreFlowPageType.Main && LevelPage.IsCurrent && !PopupHelper.IsPopupOpen();
+        // True if the player has begun something else, or has come back to the store.
+        static bool HasGoneOn() => !LevelPage.IsCurrent || LevelPage.coreFlowPage is { Current: CoreFlowPageType.Store }
+            || LevelPage.coreFlowPage is { IsHome: true } && PopupHelper.IsPopupOpen();
+        await Wait.Until(static () => LobbyRest.IsIdle || HasGoneOn());
         var isDue = Pf.TotalPurchaseCount == purchasesBefore && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime();
-        if (isHome && isDue) await DailyRewardBoxPopup.Ask();
+        if (LobbyRest.IsIdle && isDue) await DailyRewardBoxPopup.Ask();
     }
 
     public void ClearItems()

@@ -9,7 +9,7 @@ namespace Glintmoor.Game.Session.Play;
 /// Pausing and leaving a level, and the record of what was used in it.
 public sealed partial class PlayPage
 {
-    static bool IsFree => GM.State == GORV_GAMESTATE.PLAY && PopupManager.CurrentPopup == null && !PopupManager.IsChanging;
+    static bool IsFree => GM.State == GORV_GAMESTATE.PLAY && PageManager.IsInFront;
 
     /// The board rests while the popup is open.
     public void ShowPausePopup()

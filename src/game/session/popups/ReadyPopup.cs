@@ -221,7 +221,7 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
 
         public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
         {
-            if (!parameter.isClickNext || PopupHelper.IsPopupOpen(nameof(ReadyPopup))) return FlowResult.WorkNothing;
+            if (!parameter.isClickNext) return FlowResult.WorkNothing;
             if (BeforeNext?.Invoke(parameter.currentLevel) is { } word) await word;
             if (HasNews?.Invoke() == true) return FlowResult.WorkNothing;
             await Ask(ParameterAfter(parameter.currentLevel));

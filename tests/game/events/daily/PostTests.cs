@@ -3,7 +3,6 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Account.Realtime;
-using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Events.Daily.Gifts;
 using Glintmoor.Game.Events.Daily.Notices;
 using Glintmoor.Game.Session.Tutorials;

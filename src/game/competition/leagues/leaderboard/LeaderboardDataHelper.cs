@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
 

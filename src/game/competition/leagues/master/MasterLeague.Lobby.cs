@@ -2,7 +2,6 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Events.Daily.Gifts;
 using Glintmoor.Game.Session.Play;
 

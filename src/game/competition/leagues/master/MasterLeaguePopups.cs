@@ -3,7 +3,6 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
@@ -89,7 +88,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
     /// Waits until no popup is open. For players who know the league only two popups matter, so that their next level already counts.
     static Task Settled(bool isNew) => Wait.Until(() => isNew
-        ? !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging
+        ? LobbyRest.IsIdle || !LevelPage.IsCurrent
         : !PopupHelper.IsPopupOpen(nameof(ReadyPopup)) && !PopupHelper.IsPopupOpen(nameof(MasterLeagueBoardPopup)));
 
     sealed class Joining { public bool IsRunning; }

@@ -211,11 +211,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     public static async Task<FlowResult> ShowKeldorRaceEnterPopupAsync()
     {
-        if (!ServerTime.Instance.IsValidServerTime
-                || !LevelPage.IsCurrent
-                || !KeldorRaceHelper.IsUnlockedLevel()
-                || PopupHelper.IsPopupOpen(nameof(KeldorRaceEnterPopup)))
-            return FlowResult.WorkNothing;
+        if (!ServerTime.Instance.IsValidServerTime || !KeldorRaceHelper.IsUnlockedLevel()) return FlowResult.WorkNothing;
         var loading = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
         await Task.WhenAny(loading, Wait.Seconds(Patience));
         if (loading.IsCompleted) return await Greet(loading.IsCompletedSuccessfully ? loading.Result : null);

@@ -352,7 +352,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             PopupManager.CloseByName(nameof(KeldorRaceProgressPopup), true, true);
             await PopupManager.Settled();
             var next = await KeldorRaceHelper.GetKeldorRaceDataAsync(false);
-            if (PopupManager.CurrentPopup == null && LevelPage.IsCurrent) await KeldorRaceEnterPopup.Ask(next);
+            if (PageManager.IsInFront && LevelPage.IsCurrent) await KeldorRaceEnterPopup.Ask(next);
         });
     }));
 }

@@ -117,7 +117,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         }
         await KeldorRaceHelper.ConfirmAsync();
         // A player who has gone on before the answer came isn't interrupted.
-        if (PopupManager.CurrentPopup == null && LevelPage.IsCurrent) await KeldorRaceEnterPopup.Ask(data);
+        if (PageManager.IsInFront && LevelPage.IsCurrent) await KeldorRaceEnterPopup.Ask(data);
     }
 
     /// Loads the race's data. Returns what's known if the service takes longer than `Patience`.

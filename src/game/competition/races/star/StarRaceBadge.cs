@@ -71,7 +71,7 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
         isCounting = true;
         try
         {
-            await Wait.Until(static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
+            await Wait.Until(static () => LobbyRest.IsIdle);
             await Wait.Seconds(.3);
             var (from, to) = (Seen, manager.State?.CurrRanking ?? 0);
             if (to < 1) return;

@@ -205,10 +205,8 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     {
         public Task<FlowResult> OnLevelPageEnter() => CheckDailyReward();
 
-        static bool IsDue => LevelPage.IsCurrent
-            && GlintmoorDailyRewardV2.IsAvailableLevel
+        static bool IsDue => GlintmoorDailyRewardV2.IsAvailableLevel
             && GlintmoorDailyRewardV2.IsRewardDay()
-            && !PopupHelper.IsPopupOpen(Zone)
             && World.Current.Get<Declined>().Day != Midnight.Today;
 
         static async Task<FlowResult> CheckDailyReward()

@@ -115,7 +115,8 @@ public sealed partial class ChallengePage : PageHandler
     {
         await Wait.Until(static () => !PageManager.IsChanging && !PopupManager.IsChanging);
         await Wait.Seconds(Glance);
-        await Alone();
+        // He may be reading how it works.
+        await Wait.Until(static () => PageManager.IsIdle);
         if (!isHere()) return;
         if (WeekendRun.Instance.needWeekendPopup)
         {
@@ -144,15 +145,12 @@ public sealed partial class ChallengePage : PageHandler
         await CoCompleteAction(isWon, isHere);
     }
 
-    /// Waits until no popup is open. The player may be reading the rules.
-    static Task Alone() => Wait.Until(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup == null);
-
     /// Opens the treasure with its animation. Returns false if the player has left the page meanwhile.
     async Task<bool> Open(Treasure treasure, Func<bool> isHere)
     {
         await lampController.TurnOnAll(manager.DS.PhaseLength);
         await boatImage.PunchRotation(7, Pause, 12);
-        await Alone();
+        await Wait.Until(static () => PageManager.IsIdle);
         if (!isHere()) return false;
         await ChallengeRewardPopup.Open(treasure);
         if (!isHere()) return false;
@@ -170,7 +168,7 @@ public sealed partial class ChallengePage : PageHandler
         if (!isHere()) return;
         _ = currentPhaseText.PunchScale(new(.3f), .5, 1);
         await Wait.Seconds(1);
-        if (goesOn && isHere() && !PopupManager.IsChanging && PopupManager.CurrentPopup == null) Play();
+        if (goesOn && isHere()) Play();
     }
 
     /// Checks once a second whether the weekend has ended while the page is open. The player can't play then, but may stay.
@@ -212,7 +210,7 @@ public sealed partial class ChallengePage : PageHandler
 
     static void Play()
     {
-        if (PopupManager.IsChanging || PopupManager.CurrentPopup != null) return;
+        if (!PageManager.IsInFront) return;
         if (!IsOpen || WeekendRun.IsComplete || Root.Data!.challengeThemes is not [var theme, ..]) return;
         manager.LeftTryCount = manager.DS.MaxTryCount;
         if (manager.OnPlayProcess(theme.LevelCount, WeekendRun.WeekOf(WeekendRun.FirstDay)) is >= 0 and var index)

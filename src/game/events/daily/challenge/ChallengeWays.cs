@@ -18,7 +18,7 @@ public sealed class ChallengeBadge() : BadgeHandler("lamp-on", "Weekend")
 
     protected override void OnClickBadge()
     {
-        if (PopupManager.IsChanging || PopupHelper.IsPopupOpen()) return;
+        if (!PageManager.IsInFront) return;
         if (Preferences.GetInt(WeekendRun.NoticeKey) == 0) _ = ChallengeNotiPopup.Ask();
         else MainFlowPage.OnClickChallengeButton();
     }

@@ -35,8 +35,6 @@ public sealed class DailyMissionGauge : Element
 /// Today's goal. Answers whether the player wants to play.
 public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
 {
-    public const string PopupName = nameof(DailyMissionPopup);
-
     readonly Ribbon title = new("") { Width = 452 };
     readonly Label description = new("", TextStyle.Heading.At(25)) { Top = 252, Width = 450, Height = 70 };
     readonly Image missionIconTop = new() { Top = 52, Width = 196, Height = 196, KeepsAspect = true, TakesTouch = false };
@@ -98,7 +96,7 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
         {
             var counter = CollectionSystem.Instance;
             if (!DailyMission.IsEventOpen || counter.IsTodayOpenPopup || counter.IsMissionComplete) return FlowResult.WorkNothing;
-            if (PopupHelper.IsPopupOpen(PopupName) || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+            if (!DailyGreeting.Take()) return FlowResult.WorkNothing;
             return await Open() ? FlowResult.StopFlow : FlowResult.GoToNext;
         }
 
@@ -110,8 +108,6 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
 /// Shown when the goal is reached. The player owns the coins already; here they only fly to the coin display.
 public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
 {
-    public const string PopupName = nameof(DailyMissionClearPopup);
-
     readonly Ribbon title = new("") { Width = 452 };
     readonly Image missionIconTop = new() { Top = 50, Width = 196, Height = 196, KeepsAspect = true, TakesTouch = false };
 
@@ -194,7 +190,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         public async Task<FlowResult> OnLevelPageEnter()
         {
             await DailyMission.Ready();
-            if (!DailyMission.IsRewardable || PopupHelper.IsPopupOpen(PopupName)) return FlowResult.WorkNothing;
+            if (!DailyMission.IsRewardable || PopupHelper.IsPopupOpen(nameof(DailyMissionClearPopup))) return FlowResult.WorkNothing;
             await Ask();
             return FlowResult.GoToNext;
         }

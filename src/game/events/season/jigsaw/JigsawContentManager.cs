@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 

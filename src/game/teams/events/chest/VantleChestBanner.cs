@@ -69,8 +69,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     /// Lets new trophies fly to the badge, as soon as no popup covers the lobby.
     protected override void OnUpdate()
     {
-        if (isFlying || manager.VantleChestPoint <= 0 || !LevelPage.IsCurrent) return;
-        if (PageManager.IsChanging || PopupManager.IsChanging || PopupHelper.IsPopupOpen()) return;
+        if (isFlying || manager.VantleChestPoint <= 0 || !LobbyRest.IsIdle) return;
         Flow.Run(this, () => GainWithAnimation(manager.VantleChestPoint));
     }
 

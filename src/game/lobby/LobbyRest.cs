@@ -1,17 +1,17 @@
 using Glintmoor.Engine;
 
-namespace Glintmoor.Game.Events.Daily;
+namespace Glintmoor.Game.Lobby;
 
-/// Tells when the player rests in the lobby: no popup is open, and they've pressed nothing for a moment.
-/// Notices and gifts from outside wait for that, so they never cover a level or the shop.
+/// Tells when the player may be spoken to in the lobby: no popup is open, and they've pressed nothing for a moment.
+/// Everything that greets them, and notices and gifts from outside, ask here, so they never cover a level or the shop.
 public static class LobbyRest
 {
     const double Silence = 1.2;
 
-    public static bool IsIdle => LevelPage.IsCurrent && LevelPage.coreFlowPage is not { IsHome: false }
-        && !PopupManager.IsChanging && PopupManager.CurrentPopup == null
-        && !ScreenMultiLock.IsLock && !Input.Current.IsTyping && !Input.Current.IsPointerDown && !NativeInterface.IsAsking;
+    /// He is where he began, and in the middle of nothing.
+    public static bool IsIdle => LevelPage.IsCurrent && LevelPage.coreFlowPage is not { IsHome: false } && PageManager.IsIdle;
 
+    /// What comes from elsewhere waits until he rests there: never over a level or the shop, nor among its greetings.
     public static async Task Come()
     {
         var clock = World.Current.Clock;

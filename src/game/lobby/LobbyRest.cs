@@ -3,15 +3,22 @@ using Glintmoor.Engine;
 namespace Glintmoor.Game.Lobby;
 
 /// Tells when the player may be spoken to in the lobby: no popup is open, and they've pressed nothing for a moment.
-/// Everything that greets them, and notices and gifts from outside, ask here, so they never cover a level or the shop.
+/// Everything that greets them, and notices and gifts from outside, ask here, and again if they have waited for a service since.
 public static class LobbyRest
 {
     const double Silence = 1.2;
 
-    /// He is where he began, and in the middle of nothing.
+    /// True on the lobby's home tab while nothing else is going on.
     public static bool IsIdle => LevelPage.IsCurrent && LevelPage.coreFlowPage is not { IsHome: false } && PageManager.IsIdle;
 
-    /// What comes from elsewhere waits until he rests there: never over a level or the shop, nor among its greetings.
+    /// As soon as he may be spoken to; false if he leaves the lobby before.
+    public static async Task<bool> Turn()
+    {
+        await Wait.Until(static () => IsIdle || !LevelPage.IsCurrent);
+        return LevelPage.IsCurrent;
+    }
+
+    /// Completes once the player has rested there for a moment, after the lobby's own greetings.
     public static async Task Come()
     {
         var clock = World.Current.Clock;

@@ -67,6 +67,23 @@ public sealed class RaceLobbyTests
         }
     }
 
+    /// The player is in the shop when the service answers.
+    [Fact]
+    public void A_new_race_is_told_at_home()
+    {
+        using var game = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        game.Rest();
+        game.Enter(41);
+        game.Services.Faults.Next(Fault.Late, "/keldor", times: 20, seconds: .2);
+        game.GiveUp();
+        game.Tick(33);
+        game.Press("Shop");
+        game.Tick(120);
+        Assert.Null(PopupManager.CurrentPopup);
+        game.Press("Home");
+        game.UntilAt(nameof(KeldorRaceEnterPopup));
+    }
+
     /// The player's place is told only once the boats have arrived.
     [Fact]
     public void A_lost_race_opens_with_its_end()

@@ -214,7 +214,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         if (!ServerTime.Instance.IsValidServerTime || !KeldorRaceHelper.IsUnlockedLevel()) return FlowResult.WorkNothing;
         var loading = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
         await Task.WhenAny(loading, Wait.Seconds(Patience));
-        if (loading.IsCompleted) return await Greet(loading.IsCompletedSuccessfully ? loading.Result : null);
+        if (loading.IsCompleted) return loading.IsCompletedSuccessfully ? await Greet() : FlowResult.WorkNothing;
         var late = World.Current.Get<Late>();
         if (!late.IsAwaited) _ = Flow.Run(() => GreetLater(loading, late));
         return FlowResult.WorkNothing;
@@ -230,15 +230,16 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         {
             await loading;
             await LobbyRest.Come();
-            // The player may have opened the race since, so this reads the latest data.
-            await Greet(KeldorRaceHelper.KeldorRaceData);
+            await Greet();
         }
         finally { late.IsAwaited = false; }
     }
 
-    static async Task<FlowResult> Greet(KeldorRaceData? data)
+    static async Task<FlowResult> Greet()
     {
-        if (data is not { RankingDocument: { } document } || !LevelPage.IsCurrent) return FlowResult.WorkNothing;
+        if (!await LobbyRest.Turn()) return FlowResult.WorkNothing;
+        // He may have looked by himself since.
+        if (KeldorRaceHelper.KeldorRaceData is not { RankingDocument: { } document } data) return FlowResult.WorkNothing;
         switch (data.State)
         {
             case LeaderBoardState.Finished when KeldorRaceDataHelper.HasReward(data.ReceiveRewardResult?.rewardInfo):

@@ -190,7 +190,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         public async Task<FlowResult> OnLevelPageEnter()
         {
             await DailyMission.Ready();
-            if (!DailyMission.IsRewardable || PopupHelper.IsPopupOpen(nameof(DailyMissionClearPopup))) return FlowResult.WorkNothing;
+            if (!await LobbyRest.Turn() || !DailyMission.IsRewardable) return FlowResult.WorkNothing;
             await Ask();
             return FlowResult.GoToNext;
         }

@@ -98,7 +98,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     {
         var ending = manager.Ending;
         await manager.RefreshAsync();
-        if (manager.IsOver && manager.Ending == ending && LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) await VantleChestPopup.Ask();
+        if (await LobbyRest.Turn() && manager.IsOver && manager.Ending == ending) await VantleChestPopup.Ask();
     }
 
     protected override void OnClickBadge() => Flow.Run(OpenAsync);

@@ -27,7 +27,7 @@ public sealed partial class VantleChestManager
     public void UpdateVantleChestPoint(int trophies)
     {
         // While the player's team isn't known yet, trophies are kept.
-        if (DataManager.PlayedMaxLevel < unlockLevel || teams.IsKnown && !teams.HasTeam || IsKnown && !IsOver && !CanHelp) return;
+        if (!IsUnlockedLevel || teams.IsKnown && !teams.HasTeam || IsKnown && !IsOver && !CanHelp) return;
         outbox.Add(trophies);
     }
 

@@ -40,7 +40,7 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
         Progress = progress;
     }
 
-    public static bool IsUnlockedLevel => DataManager.Instance.IsInitialized && DataManager.PlayedMaxLevel >= unlockLevel;
+    public static bool IsUnlockedLevel => DataManager.PlayedMaxLevel >= unlockLevel;
 
     /// Whether the chest's time is over, by the service's clock: the player could change their device's.
     public bool IsOver => Left <= TimeSpan.Zero;

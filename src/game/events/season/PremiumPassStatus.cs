@@ -212,7 +212,7 @@ public sealed class PremiumPassGainStarPopup : Popup<PremiumPassGainStarPopup, P
     const double STAR_MOVE_DURATION = .5, Gap = .1, Appears = .18;
     readonly StarTrail[] starTrails = [.. Enumerable.Range(0, 3).Select(static _ => new StarTrail())];
 
-    protected override string EnterSound => "Christmas_getstar1";
+    protected override string EnterSound => "";
 
     public override SceneObject Tree()
     {
@@ -254,6 +254,7 @@ public sealed class PremiumPassGainStarPopup : Popup<PremiumPassGainStarPopup, P
 
     async Task Land(StarTrail star, bool isFirst)
     {
+        VoskSoundHelper.Play("Christmas_getstar1");
         await star.MoveStar(Question.endTransform, STAR_MOVE_DURATION);
         VoskSoundHelper.Play("Christmas_getstar2");
         Tweens.Current.CompleteTarget(Question.endTransform);

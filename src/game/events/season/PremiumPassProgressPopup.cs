@@ -16,6 +16,9 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     const double WholeBar = .3, StarFlies = .5, StepOpens = .33, LockMelts = .5;
     const int MeltingRows = 4;
 
+    /// Up to this step the next chain drops in. Behind later ones it's there at once.
+    const int LastDrop = 18;
+
     static PremiumPassManager pass => PremiumPassManager.Instance;
     static CustomPremiumPass table => CustomPremiumPass.Instance;
 
@@ -223,6 +226,8 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         }
         PlaceFrontier();
         if (curr.step >= stepViews.Length || frontier == null) return;
+        frontier.LockIdle();
+        if (curr.step > LastDrop) return;
         VoskSoundHelper.Play("Christmas_rewardunlock");
         await frontier.AnimateStepLock();
     }

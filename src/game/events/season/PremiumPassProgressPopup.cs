@@ -87,8 +87,8 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         await PopupManager.Settled();
         if (!PremiumPassManager.IsNotified)
         {
-            PremiumPassManager.IsNotified = true;
             await PremiumPassStartPopup.Ask(null);
+            PremiumPassManager.IsNotified = true;
         }
         if (Question) await PremiumPassInfoPopup.Ask();
         await PopupManager.Settled();

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues;
 
-/// A competition's table. The player's own line stays in sight, and climbs past those whom the player has overtaken.
+/// A competition's table. The player's own line climbs past those whom the player has overtaken.
 /// <param name="fill">fills a line: the line, the place that it shows, and the player's index in the table, both from 0 on</param>
 public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, new()
 {
@@ -15,7 +15,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
     readonly Action<TRow, int, int> fill;
     readonly ScrollView scrollRect;
     readonly Element list = new() { Width = Wide + 40 };
-    readonly Element bottomMyPlace = new() { Left = 20, Right = 20, Active = false };
+    readonly Element bottomMyPlace = new() { Left = 20, Right = 20, Top = Tall - 85, Height = 87, Active = false };
     readonly TRow myRankingItem;
     readonly List<TRow> items = [];
     int myIdx = -1;
@@ -73,20 +73,13 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         row.Scale = Vector2.One;
     }
 
-    /// While the player's line is scrolled out of sight, `bottomMyPlace` shows it at that edge, on top of the other lines.
+    /// While the player's line is further down than the visible ones, `bottomMyPlace` shows it at the lower edge, on top of them.
     void OnScrollUserTable()
     {
-        bottomMyPlace.Active = false;
-        (scrollRect.CoveredAbove, scrollRect.CoveredBelow) = (0, 0);
-        if (myIdx < 0 || myIdx >= items.Count || isClimbing || items.Count == 1) return;
-        var top = myIdx * Step - scrollRect.Offset.Y;
-        var isBelow = top > Tall - Step + 4;
-        if (!isBelow && top >= -Step * .5f) return;
-        (bottomMyPlace.Top, bottomMyPlace.Height) = isBelow ? (Tall - 85, 87) : (-2, 92);
-        bottomMyPlace.Active = true;
+        var isBelow = myIdx < items.Count && myIdx * Step - scrollRect.Offset.Y > Tall - Step + 4;
+        bottomMyPlace.Active = isBelow && !isClimbing && items.Count > 1;
         // The pinned line has round corners. Lines behind it end at its middle, or they would show there.
-        if (isBelow) scrollRect.CoveredBelow = bottomMyPlace.Height / 2;
-        else scrollRect.CoveredAbove = bottomMyPlace.Height / 2;
+        scrollRect.CoveredBelow = bottomMyPlace.Active ? bottomMyPlace.Height / 2 : 0;
     }
 
     /// Moves the player's line back to `from`, the place where they last saw it. Returns false if they haven't climbed since.

@@ -100,6 +100,8 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
 
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
 
+    protected override bool OffersAgain => false;
+
     public static Task<bool> Offer()
     {
         var theme = manager.Theme;

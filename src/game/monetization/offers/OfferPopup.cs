@@ -71,6 +71,9 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
+    /// Whether the popup stays open if the purchase was cancelled or has failed.
+    protected virtual bool OffersAgain => true;
+
     public override SceneObject Tree()
     {
         buy.Clicked = () => Flow.Run(OnClickBuy);
@@ -148,9 +151,9 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     Task OnClickBuy() => Once(async () =>
     {
         var landed = new TaskCompletionSource();
-        if (!await InAppPurchaseEx.PurchaseAsync(Question.Id, Question.Place, picture, landed.SetResult)) return;
-        await landed.Task;
-        Answer(true);
+        var isBought = await InAppPurchaseEx.PurchaseAsync(Question.Id, Question.Place, picture, landed.SetResult);
+        if (isBought) await landed.Task;
+        if (isBought || !OffersAgain) Answer(isBought);
     });
 
     public override void OnClickClose()

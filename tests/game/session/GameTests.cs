@@ -462,6 +462,21 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
+    public void Only_who_switches_the_effects_on_hears_a_click()
+    {
+        Begin();
+        TutorialOverlay.Deactivate();
+        game.Press(Key.Escape);
+        game.UntilAt(nameof(PausePopup));
+        foreach (var isOn in new[] { false, true })
+        {
+            game.Tick(60);
+            game.Press("SFX");
+            Assert.Equal((isOn, isOn), (VoskSoundHelper.EnableSFX, VoskSoundHelper.IsPlaying("button_click")));
+        }
+    }
+
+    [Fact]
     public void One_booster_at_a_time_is_chosen_and_only_while_the_board_rests()
     {
         using var player = new WholeGame { Cleared = 20 }.Open();

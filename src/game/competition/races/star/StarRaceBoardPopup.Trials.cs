@@ -25,7 +25,6 @@ public sealed partial class StarRaceBoardPopup
 
     async Task OnClickDebugGetReward()
     {
-        VoskSoundHelper.Play("button_click");
         if (StarRace.GetRewardByDayOfWeek(Place) is { } reward)
         {
             reward.DoTransaction();

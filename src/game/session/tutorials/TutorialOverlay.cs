@@ -267,6 +267,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
 
     void PhaseExit()
     {
+        VoskSoundHelper.Play("pop_up");
         seq?.Kill();
         current = null;
         Shade.Lift((Canvas)Object, new TutorialCurtain { Masks = curtain.Masks, Opacity = curtain.Opacity });

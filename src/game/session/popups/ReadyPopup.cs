@@ -103,7 +103,7 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
             // `Once` makes this popup ignore clicks: one may come before the offer has opened.
             await Once(async () =>
             {
-                if (mode == GameMode.Default) await PackagePromotionPopup.CheckBeginnerBundlePopup(curLevel.GlobalIndex);
+                await PackagePromotionPopup.CheckBeginnerBundlePopup(curLevel.GlobalIndex);
                 if (HasHelp) await HardLevelOffer.Ask(curLevel);
                 else if (HasGift) await OfferFreeBooster();
             });

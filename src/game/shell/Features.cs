@@ -191,7 +191,7 @@ public static class Features
         {
             if (state == ServerTimeState.Valid && LevelPage.IsCurrent && !PageManager.IsChanging) LevelPage.coreFlowPage?.Refresh();
         };
-        LevelPage.Music = static () => IsChristmas ? "bgm_ingame_brindel" : "intro_bgm";
+        LevelPage.Music = static () => SeasonManager.Instance.IsChristmas ? "bgm_ingame_brindel" : "intro_bgm";
         InAppPurchaseEx.Features[SeasonEventIAPController.BundleId] = new(
             static () => NewSeasonEventManager.Instance.Store.IsBundleOnSale, nameof(StoreSeasonEventItem));
         LevelEvents.Won += PremiumPassManager.OnWon;
@@ -203,9 +203,6 @@ public static class Features
         };
         FennickHelper.OnSuccessDataSync += static () => PremiumPassManager.Instance.TakeOver();
     }
-
-    static bool IsChristmas =>
-        SeasonManager.Instance is { HasSpecialEvent: true, SpecialSeasonEvent.name: { } feast } && feast.Contains("Christmas");
 
     static void ListenToChallenge()
     {

@@ -320,6 +320,8 @@ public sealed class OfferTests
     {
         using var game = Begin("""
             [{"name":"Snow","startDate":"2026-02-03","endDate":"2026-02-20 18:00","normalBundleID":"brightemeraldbundle"},
+             {"name":"Late Christmas","startDate":"2026-02-21","endDate":"2026-02-23 18:00","eventType":"Challenge",
+              "serialBundleID":["merrychristmasoffer","happychristmasoffer","miraclechristmasoffer"]},
              {"name":"Thaw","startDate":"2026-02-24","endDate":"2026-03-01","normalBundleID":"brightrubybundle"}]
             """);
         game.World.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(zone);
@@ -335,12 +337,14 @@ public sealed class OfferTests
         Func<bool> weekend = Shows<WeekendBundleBadge>;
         Func<bool> episode = Shows<EpisodeBundleBadge>;
         Func<bool> season = Shows<SeasonNormalBundleBadge>;
+        Func<bool> chain = Shows<SeasonSerialBundleBadge>;
         Func<bool> box = Shows<DailyRewardBoxBadge>;
         Func<bool> starter = PackSaleHelper.IsStarterBundlePopupShowTime;
         Func<bool> special = static () => PackSaleHelper.SelectWeekendBundle() == "weekendbundle2";
         Func<bool> help = PackSaleHelper.IsDontGiveupPopupShowTime;
         Func<bool> hard = HardLevelOffer.IsShowTime;
         Func<bool> gifts = static () => DailyRewardBoxPopup.Left > 0;
+        static void BuyChain() { foreach (var id in SeasonManager.Instance.SerialBundleEvent!.serialBundleID) DataManager.Config.Set(id, 1); }
         static void OpenAll() { for (var i = 0; i < DailyRewardBoxPopup.WatchLimit; i++) RewardVideoAds.AddDailyFreeCoinCount(); }
         (string Time, Func<bool> IsOpen, bool Expected, Action? Then)[] moments =
         [
@@ -371,6 +375,8 @@ public sealed class OfferTests
             ("02-03 01:01", episode, false, null),
             ("02-20 17:59", season, true, null),
             ("02-20 18:01", season, false, null),
+            ("02-23 10:00", chain, true, BuyChain),
+            ("02-23 10:01", chain, false, null),
             ("02-23 23:59", season, false, null),
             ("02-24 00:00", season, true, null),
             ("02-28 10:00", special, true, null),

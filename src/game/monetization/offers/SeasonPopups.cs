@@ -275,10 +275,17 @@ public sealed class SeasonSerialBundleItem : Element
 
 public sealed class SeasonSerialBundleBadge() : BadgeHandler("img_serial_3", "Season")
 {
+    static readonly string[] christmasOffers =
+        ["merrychristmasoffer", "happychristmasoffer", "hollyjollychristmasoffer", "miraclechristmasoffer"];
+
+    /// True once the player has bought three of the four Christmas offers. The badge is hidden then.
+    static bool IsPurchasedChristmasOffer =>
+        SeasonManager.Instance.IsChristmas && christmasOffers.Count(static id => DataManager.Config.Get(id, 0) == 1) >= 3;
+
     public override void UpdateActivation()
     {
         IsShown = SeasonManager.Instance is { HasSerialBundle: true, HasBoughtSerialBundle: false } seasons
-            && seasons.SerialBundleEvent!.HasUnlock();
+            && seasons.SerialBundleEvent!.HasUnlock() && !IsPurchasedChristmasOffer;
         if (SeasonManager.Instance.SerialBundleEvent is { } season) CountDown(season.GetTimeLeft);
     }
 

@@ -38,6 +38,7 @@ public sealed class SeasonManager : Singleton<SeasonManager>
     public bool HasNormalBundle => Running(isNormal) != null;
     public bool HasSerialBundle => Running(isSerial) != null;
     public bool HasSpecialEvent => Running(isSpecial) != null;
+    public bool IsChristmas => Running(isSpecial)?.name?.Contains("Christmas") == true;
 
     /// The first in the table's order.
     SeasonEvent? Running(Func<SeasonEvent, bool> isWanted)

@@ -125,12 +125,17 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
 /// The lobby's button for the coin bank.
 public sealed class PiggyBankBadge() : BadgeHandler("icon_coinbank_mid", "Coin bank")
 {
+    readonly Image sizeUpMark = new("icon-arrow-up") { Position = new(36, 32), Width = 36, Height = 36, TakesTouch = false };
+
+    protected override void OnWake() => Object.Add(sizeUpMark);
+
     public override void UpdateActivation()
     {
         IsShown = DataManager.PlayedMaxLevel > 10;
         Show(PiggyPopup.PictureOf(PiggyBankInfo.GetSumCoin), "Coin bank");
         Info = PiggyBankInfo.IsFull ? "FULL" : PiggyBankInfo.GetSumCoin.ToString();
         Notice = PiggyBankInfo.IsFull ? "" : null;
+        sizeUpMark.Active = PiggyBankInfo.IsPiggySizeUp;
     }
 
     protected override void OnClickBadge() => Flow.Run(static () => PiggyPopup.Ask(false));

@@ -29,13 +29,13 @@ public sealed record TrackerInfo(float Length, float[] up, float[] right, float[
         }
     }
 
-    /// Between two places of the stage.
-    public Vector2 GetPos(int sample, Vector2 from, Vector2 to)
+    /// Where a sample lies if the path leads from one place of the stage to another. `rightRatio` is that of `TrackerHandler`.
+    public Vector2 GetPos(int sample, Vector2 from, Vector2 to, float rightRatio = 1)
     {
         var way = to - from;
         var ratio = Length < .0001f ? 1 : way.Length() / Length;
         var axis = way.Length() <= .00001f ? default : Vector2.Normalize(way);
-        return from + axis * up[sample] * ratio + new Vector2(axis.Y, -axis.X) * right[sample] * ratio;
+        return from + axis * up[sample] * ratio + new Vector2(axis.Y, -axis.X) * right[sample] * ratio * rightRatio;
     }
 }
 
@@ -47,6 +47,18 @@ public sealed class TrackerHandler : Component
     public float duration { get; init; } = 1;
     public int objCount { get; init; } = 7;
     public float createDelay { get; init; } = .2f;
+
+    /// How long each copy rests at its goal before it's gone, as a part of `duration`.
+    public float endDelay { get; init; } = .2f;
+
+    /// Whether the copies turn to where they fly.
+    public bool isRotate { get; init; }
+
+    /// How much the copies grow and shrink: from 0, not at all, to 1, as recorded.
+    public float scaleRatio { get; init; } = 1;
+
+    /// How far the path strays from the straight line: from 0, not at all, to 1, as recorded. Negative values mirror it.
+    public float rightRatio { get; init; } = 1;
 
     /// Told for each that arrives, with its number from 1.
     public Action<int>? FinishEachCallback { get; set; }
@@ -77,19 +89,28 @@ public sealed class TrackerHandler : Component
     async Task Fly(TrackerInfo path, SceneObject copy, Vector2 from, SceneObject to)
     {
         to.Add(copy);
-        var goal = to.WorldPosition;
-        var size = copy.Scale;
-        var part = 0f;
+        var (goal, size, part, last) = (to.WorldPosition, copy.Scale, 0f, from);
+        Turn(copy, path.GetPos(1, from, goal, rightRatio) - from);
         try
         {
             await TweenVerbs.Value(() => part, t =>
             {
                 part = t;
                 var sample = Math.Min((int)(t * path.up.Length), path.up.Length - 1);
-                copy.WorldPosition = path.GetPos(sample, from, goal);
-                copy.Scale = size * path.scale[sample];
+                copy.WorldPosition = path.GetPos(sample, from, goal, rightRatio);
+                copy.Scale = size * (1 + (path.scale[sample] - 1) * scaleRatio);
+                if (sample > 1) Turn(copy, copy.WorldPosition - last);
+                last = copy.WorldPosition;
             }, 1, duration, copy).SetEase(Ease.Linear);
+            copy.WorldPosition = goal;
+            await Wait.Seconds(endDelay * duration);
         }
         finally { SceneObject.Destroy(copy); }
+    }
+
+    /// Points the copy's upper side in the given direction.
+    void Turn(SceneObject copy, Vector2 way)
+    {
+        if (isRotate && way != default) copy.Rotation = float.RadiansToDegrees(MathF.Atan2(-way.X, way.Y));
     }
 }

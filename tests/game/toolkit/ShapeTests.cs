@@ -46,6 +46,25 @@ public class ShapeTests
     });
 
     [Fact]
+    public void What_flies_along_a_path_can_take_the_straight_line_turn_and_rest_at_the_end() => Run(static world =>
+    {
+        SceneObject star = new(), goal = new() { Position = new(100, 100) };
+        var path = new TrackerHandler
+        {
+            trackerName = "coinbank", createObject = () => star,
+            objCount = 1, isRotate = true, scaleRatio = 0, rightRatio = 0,
+        };
+        world.Add(goal.With(path));
+        var flight = path.StartTracking(default, goal);
+        world.Tick(45);
+        Assert.Equal((1, -45, 0), (star.Scale.X, MathF.Round(star.Rotation), MathF.Round(star.WorldPosition.X - star.WorldPosition.Y)));
+        world.Tick(20);
+        Assert.Equal((goal.WorldPosition, false), (star.WorldPosition, flight.IsCompleted));
+        world.Tick(10);
+        Assert.True(flight.IsCompleted);
+    });
+
+    [Fact]
     public void Discs_and_rings_close() => Run(static world =>
     {
         MeshFilter disc = new(), ring = new();

@@ -30,6 +30,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         objCount = 12,
         createDelay = .07f,
         duration = .8f,
+        endDelay = 0,
     };
 
     /// The picture of a bank with so many coins in it.

@@ -123,6 +123,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         objCount = 10,
         createDelay = .06f,
         duration = .7f,
+        endDelay = 0,
     };
     int reward;
 

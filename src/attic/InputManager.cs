@@ -37,14 +37,15 @@ public sealed class InputManager : SingletonComponent<InputManager>
         var isDown = input.IsPointerDown;
         if (!isDown && !buttonDown) return;
         mousePosition = input.Pointer;
-        if (isDown == buttonDown)
+        if (isDown != buttonDown)
         {
-            state.Press?.Invoke(before);
-            if (before != mousePosition) state.Drag?.Invoke(mousePosition);
-            return;
+            buttonDown = isDown;
+            before = mousePosition;
+            (isDown ? state.Down : state.Up)?.Invoke(mousePosition);
         }
-        buttonDown = isDown;
-        (isDown ? state.Down : state.Up)?.Invoke(mousePosition);
+        if (!isDown) return;
+        state.Press?.Invoke(before);
+        if (before != mousePosition) state.Drag?.Invoke(mousePosition);
     }
 
     public bool CheckAndroidEscapeKeyState()

@@ -93,14 +93,15 @@ public class ShapeTests
     [Fact]
     public void Signs_are_drawn_from_spot_to_spot() => Run(static world =>
     {
-        var drawn = 0;
+        var (drawn, held) = (0, 0);
         world.Add(new SceneObject().With(new InputManager(), new InputPatternManager()));
         InputPatternManager.RegisterPattern("159", () => drawn++);
+        InputManager.onMousePress += _ => held++;
         world.Tick();
         Draw(new(107, 190), new(320, 568), new(533, 946));
         Draw(new(10, 10), new(107, 190), new(320, 568), new(533, 946));      // begins beside the spots
         Draw(new(107, 190), new(320, 568), new(533, 946), new(630, 1130));      // ends beside them
-        Assert.Equal(1, drawn);
+        Assert.Equal((1, 3 + 4 + 4), (drawn, held));
 
         void Draw(params Vector2[] way)
         {

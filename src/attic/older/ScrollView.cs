@@ -5,13 +5,16 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Game.Attic.Older;
 
 /// Shows one of several pages, which can lie anywhere around each other. A drag towards the previous or next page goes there,
-/// any other springs back.
+/// and a longer one past it. Any other springs back.
 public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IEndDrag
 {
     /// `LeastLikeness` is the least cosine of the angle between a drag and the way to a page. Other drags move nothing.
     const float LeastLikeness = .5f, SecondsPerStep = .012f;
-    Vector2 initPosition, rootPosition, drag;
+    Vector2 initPosition, rootPosition, downPosition, drag;
     int targetIndex;
+
+    /// True until a drag has gone beyond `margin`.
+    bool marginLock;
 
     /// The object that moves. Its children are the pages.
     public required SceneObject itemRoot { get; init; }
@@ -21,6 +24,9 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
 
     /// How far a drag has to go before anything moves.
     public float margin { get; init; }
+
+    /// The line on which a single page can be pulled. It follows half as far as the pointer, and springs back.
+    public Vector2 defaultDirection { get; init; } = Vector2.UnitX;
 
     public event Action<ScrollView>? onScrollBegin, onScroll, onScrollEnd;
 
@@ -42,6 +48,7 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
     protected override void OnWake()
     {
         if (itemRoot.Parent != Object) Log.Warning("Item Root's Parent must be ScrollView!!!");
+        if (itemRoot.Scale != Vector2.One) Log.Warning("Item Root's LocalScale must be Vector3.one!!!");
         initPosition = itemRoot.Position;
         SetScrollIndex(currentIndex, 0);
     }
@@ -70,30 +77,37 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
 
     public void OnBeginDrag(PointerEvent e)
     {
-        rootPosition = itemRoot.Position;
+        marginLock = true;
+        (rootPosition, downPosition) = (itemRoot.Position, e.PressPosition);
         Tell(messageScrollBegin, onScrollBegin);
     }
 
     public void OnDrag(PointerEvent e)
     {
-        drag = (e.Position - e.PressPosition) * scrollSensitivity;
-        if (items.Count < 2 || drag.Length() <= margin) return;
+        drag = (e.Position - downPosition) * scrollSensitivity;
+        if (items.Count == 0 || drag == default || marginLock && drag.Length() <= margin) return;
+        if (marginLock) Tell(messageScroll, onScroll);
+        marginLock = false;
         var (way, likeness) = Towards(drag);
         if (Math.Abs(likeness) < LeastLikeness) return;
         itemRoot.Position = rootPosition + Vector2.Normalize(way) * drag.Length() * (likeness < 0 ? likeness / 2 : likeness);
+        if (likeness < 0 || drag.Length() <= way.Length() || targetIndex == currentIndex) return;
+        // The pointer has pulled the whole page in, and can go on to the page after it.
+        SetScrollIndex(targetIndex, 0);
+        (rootPosition, downPosition, drag) = (itemRoot.Position, e.Position, default);
     }
 
     /// Chooses the previous or next page, whichever the drag pulls more into view.
     (Vector2 Way, float Likeness) Towards(Vector2 drag)
     {
-        (Vector2, float) Way(int index)
-        {
-            var way = items[currentIndex].Position - items[index].Position;
-            return (way, Vector2.Dot(Vector2.Normalize(way), Vector2.Normalize(drag)));
-        }
         var (before, after) = (Math.Max(0, currentIndex - 1), Math.Min(items.Count - 1, currentIndex + 1));
-        targetIndex = before == currentIndex || after != currentIndex && Way(after).Item2 >= Way(before).Item2 ? after : before;
-        return Way(targetIndex);
+        if (before == after) return Compare(Vector2.Dot(defaultDirection, drag) > 0 ? -defaultDirection : defaultDirection);
+        var (back, on) = (Way(before), Way(after));
+        targetIndex = before == currentIndex || after != currentIndex && on.Likeness >= back.Likeness ? after : before;
+        return targetIndex == after ? on : back;
+
+        (Vector2 Way, float Likeness) Way(int index) => Compare(items[currentIndex].Position - items[index].Position);
+        (Vector2 Way, float Likeness) Compare(Vector2 way) => (way, Vector2.Dot(Vector2.Normalize(way), Vector2.Normalize(drag)));
     }
 
     public void OnEndDrag(PointerEvent e)

@@ -74,4 +74,30 @@ public class ScrollTests
             Assert.Equal(new Vector2(300, 0), view.Offset);
         });
     }
+
+    [Theory]
+    [InlineData(3, 130, 1), InlineData(3, 260, 2), InlineData(1, 60, 0)]
+    public void A_drag_pulls_in_page_after_page(int pages, float way, int last)
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            var root = new Element { Children = [.. Enumerable.Range(0, pages).Select(static i => new Element { X = i * 100 })] };
+            var view = new Attic.Older.ScrollView { itemRoot = root };
+            world.Add(new Canvas { Children = [new Element { Stretch = true, TakesTouch = true, Children = [root] }.With(view)] });
+            world.Tick();
+            _ = Pointer.Current;
+            Input.Current.Report(new(InputKind.PointerDown, new(400, 500), 1));
+            for (var x = 0; x <= way; x += 10)
+            {
+                Input.Current.Report(new(InputKind.PointerMove, new(400 - x, 500)));
+                world.Tick();
+            }
+            // A single page follows half as far.
+            if (pages == 1) Assert.Equal(-way / 2, root.X, 3);
+            Input.Current.Report(new(InputKind.PointerUp, new(400 - way, 500), 1));
+            world.Tick(60);
+            Assert.Equal((last, -100 * last), (view.currentIndex, root.X));
+        });
+    }
 }

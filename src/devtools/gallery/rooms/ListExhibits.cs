@@ -103,18 +103,16 @@ sealed class NeighboursAllAround : Exhibit
         };
         view = new Attic.Older.ScrollView { itemRoot = root, margin = 6 };
         view.onScrollBegin += _ => isLed = true;
-        view.onScrollEnd += v =>
-        {
-            if (isLed) Say($"Page {v.currentIndex + 1}");
-            isLed = false;
-        };
+        view.onScrollEnd += v => { if (isLed) Say($"Page {v.currentIndex + 1}"); };
         return new Element { Stretch = true, TakesTouch = true, Children = [root] }.With(view);
     }
 
     protected override void Begin() => Every(2.2, () =>
     {
         if (view!.currentIndex is 0 or 3) step = view.currentIndex == 0 ? 1 : -1;
-        if (!Input.Current.IsPointerDown) view.SetScrollIndex(view.currentIndex + step, .6f);
+        if (Input.Current.IsPointerDown) return;
+        isLed = false;
+        view.SetScrollIndex(view.currentIndex + step, .6f);
     });
 }
 

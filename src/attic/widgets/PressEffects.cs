@@ -7,9 +7,10 @@ namespace Glintmoor.Game.Attic;
 /// Makes an object smaller while it's pressed.
 public abstract class PressScale : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerLeave
 {
-    Vector2 onUpScale;
     bool pressed;
 
+    /// The object's own size.
+    protected Vector2 onUpScale { get; private set; }
     protected abstract SceneObject Target { get; }
     protected abstract Vector2 DownScale { get; }
     protected abstract float Duration { get; }
@@ -33,7 +34,7 @@ public abstract class PressScale : Component, IPointerDown, IPointerUp, IPointer
     {
         if (IsAnimationBlocked()) return;
         pressed = true;
-        Go(onUpScale * DownScale);
+        Go(DownScale);
     }
 
     public void OnPointerUp(PointerEvent e)
@@ -45,7 +46,7 @@ public abstract class PressScale : Component, IPointerDown, IPointerUp, IPointer
 
     public void OnPointerEnter(PointerEvent e)
     {
-        if (pressed && EndsOutside && !IsAnimationBlocked()) Go(onUpScale * DownScale);
+        if (pressed && EndsOutside && !IsAnimationBlocked()) Go(DownScale);
     }
 
     public void OnPointerLeave(PointerEvent e)
@@ -65,11 +66,13 @@ public abstract class PressScale : Component, IPointerDown, IPointerUp, IPointer
 public class ButtonScaleTransition : PressScale
 {
     public SceneObject? overrideTargetTransform { get; init; }
+
+    /// A part of the object's own size.
     public Vector2 onDownScale { get; init; } = new(.94f);
     public float tweenDuration { get; init; } = .05f;
 
     protected override SceneObject Target => overrideTargetTransform ?? Object;
-    protected override Vector2 DownScale => onDownScale;
+    protected override Vector2 DownScale => onUpScale * onDownScale;
     protected override float Duration => tweenDuration;
 }
 
@@ -77,6 +80,8 @@ public class ButtonScaleTransition : PressScale
 public sealed class PmbxButtonTween : PressScale
 {
     public SceneObject? target { get; init; }
+
+    /// The scale itself, whatever size the object has.
     public Vector2 onDownScale { get; init; } = new(.9f);
     public float tweenDuration { get; init; } = 1.3f;
 

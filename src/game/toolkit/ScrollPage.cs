@@ -174,8 +174,9 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
             pages[i].IsShown = visible;
             if (visible) pages[i].Opacity = Math.Clamp((inside / Size.X - Gone) / Fading, 0, 1);
             if (visible && visiblePages.Add(i)) onAppearPage?.Invoke(i, pages[i]);
-            else if (!visible && visiblePages.Remove(i)) onDisappearPage?.Invoke(i, pages[i]);
         }
+        for (var i = 0; i < pages.Count; i++)
+            if (!pages[i].IsShown && visiblePages.Remove(i)) onDisappearPage?.Invoke(i, pages[i]);
         for (var i = 0; i < indicators?.Children.Count; i++)
             ((Image)indicators.Children[i]).Sprite = Sprites.Find(i == CurrentIndex ? indicatorSelected : indicatorUnselected);
     }

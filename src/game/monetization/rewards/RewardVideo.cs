@@ -37,7 +37,7 @@ public sealed class VideoButton : Button
         (Zone, Name) = (zone, "Watch");
         Clicked = () =>
         {
-            if (Style == ButtonStyle.Grey) MessageBoxAnim.Show("The Ad is currently unavailable!", 1500, 50);
+            if (Style == ButtonStyle.Grey) MessageBoxAnim.Show("The Ad is currently unavailable!", 500);
             else wanted?.Invoke();
         };
     }

@@ -120,8 +120,8 @@ public static class PopupManager
             state.Open.Add(item);
             popup.Show();
             Guard(() => handler?.OnWillEnter(item.Param));
-            ScreenListeners.Enter(popup);
             PopupEvent.PublishOnWillEnter();
+            ScreenListeners.Enter(popup);
             if (AnimationOf(popup, static (g, name) => g.CanAnimateIn(name)) is { } animation) await Play(animation.AnimationIn);
             if (!change.IsCurrent) return;
             Guard(() => handler?.OnDidEnter(item.Param));

@@ -16,10 +16,7 @@ public static class PeriodicTimer
         condition.OnTimeCallback += callback;
     }
 
-    public static void Start()
-    {
-        if (conditions.Count > 0) Flow.Run(Update);
-    }
+    public static void Start() => Flow.Run(Update);
 
     static async Task Update()
     {
@@ -32,7 +29,7 @@ public static class PeriodicTimer
 
     internal static void Check()
     {
-        foreach (var condition in conditions.Values) condition.Check();
+        foreach (var condition in conditions.Values.ToArray()) condition.Check();
     }
 
     sealed class State { public readonly Dictionary<string, PeriodicCondition> Conditions = []; }

@@ -90,6 +90,25 @@ public sealed class CampaignTests : IDisposable
     }
 
     [Fact]
+    public void A_daily_callback_comes_once_after_midnight()
+    {
+        var calls = 0;
+        world.Run(() =>
+        {
+            Game.Analytics.PeriodicTimer.Start();
+            Game.Analytics.PeriodicTimer.Add(TimeSpan.FromDays(1), () => calls++);
+        });
+        Assert.Equal((0, 1, 1), (After(days: 0), After(days: 1), After(days: 0)));
+
+        int After(int days)
+        {
+            world.Clock.Shift += TimeSpan.FromDays(days);
+            world.Tick(Clock.TicksPerSecond * 11);
+            return calls;
+        }
+    }
+
+    [Fact]
     public void Loading_and_playing_are_measured()
     {
         world.Run(() =>

@@ -40,7 +40,7 @@ public class ButtonGraphics : Button, IHover
     public bool IsSelected => World?.Get<Selection>().Button == this;
 
     Color Wanted =>
-        !Enabled ? colors.disabled : isDown ? colors.pressed : isOver ? colors.highlighted : IsSelected ? colors.selected : colors.normal;
+        !Enabled ? colors.disabled : isDown ? colors.pressed : IsSelected ? colors.selected : isOver ? colors.highlighted : colors.normal;
 
     protected override void Dress()
     {

@@ -77,9 +77,9 @@ public static class TransformExtension
     public static void ChangeLayersRecursively(this SceneObject transform, string name) =>
         transform.ChangeLayersRecursively(Enum.Parse<SortingLayer>(name));
 
-    /// The names from the world's root down to the object, with slashes: "…/Canvas/Button/Icon".
+    /// The object's name after those of all objects above it, with slashes: "Canvas/Button/Icon". The world's root has no part in it.
     public static string GetFullName(this SceneObject transform) =>
-        transform.Parent is { } parent ? $"{parent.GetFullName()}/{transform.Name}" : transform.Name;
+        transform.Parent is { } parent && parent != transform.World?.Root ? $"{parent.GetFullName()}/{transform.Name}" : transform.Name;
 
     public static void SetDefault(this SceneObject transform) =>
         (transform.Position, transform.Scale, transform.Rotation) = (default, Vector2.One, 0);

@@ -208,7 +208,7 @@ public class LibraryTests
                 Children = [new Element { Name = "Middle", Width = 40, Height = 40, Children = [child] }],
             };
             world.Add(top);
-            Assert.Equal("World/Top/Middle/Child", child.GetFullName());
+            Assert.Equal("Top/Middle/Child", child.GetFullName());
             Assert.Same(child, Board.Instance!.Object);
             Assert.Equal(75, top.Children[0].GetBoundsRecursive().Width);
             Assert.Equal(2, top.GetChildren()!.Length);

@@ -152,13 +152,14 @@ public static partial class Scene
         SetCurtain(popup, true);
         popup.Send("OnWillLeavePopup");
         if (!skipsAnimation && popup.Get<IAnimationHandler>() is { } animation) yield return animation.CoHideAnimation();
-        IsPopupClosing = false;
-        if (!popup.Exists()) yield break;
+        IsPopupClosing = popup.Exists();
+        if (!IsPopupClosing) yield break;
         popup.Send("OnLeavePopup");
         PopupEvent.PublishOnDidLeave();
         popup.Active = false;
         if (Top is { } top) SetCurtain(top.popup, false);
         else DrawCurtainsOfScene(false);
+        IsPopupClosing = false;
         closed.callback?.Invoke(param);
         if (Top is { hasShown: false } next) Show(next, below);
     }

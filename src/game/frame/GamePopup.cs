@@ -60,8 +60,6 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     protected virtual void Cover(bool covered)
     {
         IsCovered = covered;
-        // A whole page hides it anyway, and leaves it as dark as it was.
-        if (Object.Find("Curtain") is Visual curtain) curtain.IsShown = !covered || PopupManager.CurrentPopup is BasePopupHandler { Face: null };
         if (covered && Face is { } root) root.IsShown = false;
     }
 

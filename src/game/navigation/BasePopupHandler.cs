@@ -31,7 +31,7 @@ public abstract class BasePopupHandler : PopupHandler
     public virtual bool UseBlocker => false;
 
     /// How dark it gets behind the popup.
-    protected virtual float Darkness => .66f;
+    public virtual float Darkness => .66f;
 
     /// For what is celebrated without a page of its own: whatever is written behind it must not be read together with it.
     protected const float NearlyNight = .93f;
@@ -58,11 +58,11 @@ public abstract class BasePopupHandler : PopupHandler
 
     public virtual void OnClickClose() => PopupManager.CloseByName(GetType().Name, null, true);
 
-    /// The tree of an ordinary popup: a dark curtain that can be clicked, and the content that pops in above it.
+    /// The tree of an ordinary popup: a curtain that can be clicked, and the content that pops in above it.
     protected virtual SceneObject Over(Element root)
     {
         root.Name = "Root";
-        var curtain = new Shade { Name = "Curtain", Clicked = OnClickCurtain };
+        var curtain = new Shade { Tint = Color.Clear, Clicked = OnClickCurtain };
         return new Canvas { Layer = SortingLayer.Popup, Children = [curtain, root] }
             .With(this, new ScaleAnimation { _curtain = curtain, _root = root, _inCurtainAlpha = Darkness });
     }

@@ -4,101 +4,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation;
 
-/// The dusk behind popups. It stays down from one popup to the next, and lifts when none follows.
-public static class Curtain
-{
-    const double Lifts = .18;
-    const float Usual = .66f;
-
-    static State state => World.Current.Get<State>();
-
-    /// Goes on from the darkness that's there already, and tells how dark it was.
-    internal static float Lower(Element? curtain, float alpha, double seconds)
-    {
-        if (curtain == null) return 0;
-        curtain.Tint = Shade.Night;
-        var before = curtain.Opacity = After(Below);
-        Fade(curtain, alpha, seconds);
-        return before;
-    }
-
-    internal static void Fade(Element? curtain, float alpha, double seconds) => curtain?.FadeTo(alpha, seconds).SetEase(Ease.Linear);
-
-    /// Falls slowly before a popup that comes after so many seconds.
-    public static void Announce(double seconds, float alpha = .5f)
-    {
-        if (PopupManager.CurrentPopup != null) return;
-        var dusk = Dusk(Take());
-        TweenVerbs.Sequence(dusk)
-            .Append(dusk.FadeTo(alpha, seconds).SetEase(Ease.InOutSine))
-            .AppendInterval(.2)
-            .Append(dusk.FadeTo(0, Lifts))
-            .OnComplete(() => dusk.Active = false);
-    }
-
-    /// The popup goes; whoever comes in this tick takes the darkness over, and so does a popup that comes back: only a whole page has none.
-    internal static void Leave(Element? curtain)
-    {
-        if (curtain == null) return;
-        if (PopupManager.CurrentPopup is BasePopupHandler { Face: not null } back)
-        {
-            if (back.Get<ScaleAnimation>() is not { _curtain: { } other } motion || other.Opacity >= curtain.Opacity) return;
-            other.Opacity = curtain.Opacity;
-            Fade(other, motion._inCurtainAlpha, Lifts);
-            return;
-        }
-        Lift(curtain.Opacity);
-    }
-
-    /// What was so dark gets light, before the popup in front as well.
-    internal static void Lift(float darkness)
-    {
-        var dusk = Dusk(darkness);
-        dusk.FadeTo(0, Lifts).SetEase(Ease.Linear).OnComplete(() => dusk.Active = false);
-    }
-
-    static Canvas Dusk(float opacity)
-    {
-        if (state.Dusk.OrNone() is not { } dusk)
-            World.Current.Add(state.Dusk = dusk = new Canvas
-            {
-                Layer = SortingLayer.Popup,
-                Name = "Dusk",
-                Children = [new Shade { TakesTouch = false }],
-            });
-        // Behind whatever popup comes, and before the page that stays.
-        dusk.Order = (PopupManager.CurrentPopup as BasePopupHandler)?.Canvas?.Order + BasePopupHandler.OrdersPerPopup - 1
-            ?? BasePopupHandler.BaseSortingOrder;
-        Tweens.Current.KillTarget(dusk);
-        (dusk.Active, dusk.Opacity) = (true, opacity);
-        return dusk;
-    }
-
-    /// How dark it still is; whoever asks goes on from there.
-    internal static float Take()
-    {
-        if (state.Dusk.OrNone() is not { Active: true } dusk) return 0;
-        dusk.Active = false;
-        return dusk.Opacity;
-    }
-
-    /// What is left of the dusk, and another darkness that ends now, are one for whoever comes next: as dark as both together.
-    internal static float After(float other) => 1 - (1 - Take()) * (1 - other);
-
-    /// How dark it is behind the popup in front.
-    internal static float Now => (PopupManager.CurrentPopup as BasePopupHandler)?.Get<ScaleAnimation>()?._curtain?.Opacity ?? 0;
-
-    /// How dark it was behind the popup that the latest one covers.
-    internal static float Below => PopupManager.GetOpenedPopups is [.., BasePopupHandler { Face: not null } covered, _]
-        ? covered.Get<ScaleAnimation>()?._curtain?.Opacity ?? Usual
-        : 0;
-
-    sealed class State { public Canvas? Dusk; }
-}
-
 /// Pops in with a slight swing; leaves at once.
 public sealed class DefaultAnimation : Component, IPopupAnimation
 {
+    /// What takes the clicks beside the popup. Without one there's no dusk behind it, either.
     public Element? _curtain { get; init; }
     required public SceneObject _root { get; init; }
     public float _inCurtainAlpha { get; init; } = .75f;
@@ -107,7 +16,7 @@ public sealed class DefaultAnimation : Component, IPopupAnimation
 
     public async Task AnimationIn()
     {
-        Curtain.Lower(_curtain, _inCurtainAlpha, _inCurtainDuration);
+        if (_curtain != null) Dusk.Fall(_inCurtainAlpha, _inCurtainDuration);
         _root.Scale = default;
         await TweenVerbs.Sequence(_root)
             .Append(_root.ScaleTo(1.02f, _inDuration * .48))
@@ -152,22 +61,21 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
 
     public async Task AnimationIn()
     {
-        var darkness = Curtain.Lower(_curtain, _inCurtainAlpha, _inCurtainDuration);
-        if (_inFadeRoot && darkness == 0)
+        if (_inFadeRoot && !Dusk.IsThere)
         {
             _root.Opacity = .4f;
             _ = _root.FadeTo(1, FadeIn).SetEase(Ease.Linear);
         }
+        if (_curtain != null) Dusk.Fall(_inCurtainAlpha, _inCurtainDuration);
         _root.Scale = _inStartScale;
         await _root.ScaleTo(1, _inDuration).SetEase(_inEaseType);
     }
 
     public async Task AnimationOut()
     {
-        if (_outCurtainAlpha > 0) Curtain.Fade(_curtain, _outCurtainAlpha, _outDuration);
+        if (_outCurtainAlpha > 0) Dusk.Fall(_outCurtainAlpha, _outDuration);
         if (_outFadeRoot) _ = _root.FadeTo(0, FadeOut).SetEase(Ease.Linear).SetDelay(Math.Max(0, _outDuration - FadeOut));
         await _root.ScaleTo(_outEndScale, _outDuration).SetEase(_outEaseType);
-        Curtain.Leave(_curtain);
         _root.Opacity = 1;
     }
 }

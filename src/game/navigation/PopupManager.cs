@@ -214,6 +214,7 @@ public static class PopupManager
         Debugger.LogVerbose("PopupManager.CloseAfter START");
         Guard(() => (popup as IHandler)?.OnDidLeave());
         PopupEvent.PublishOnDidLeave();
+        Dusk.Follow();
         if (popup.Exists())
         {
             popup.ResetSortingOrder();

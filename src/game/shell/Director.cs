@@ -97,6 +97,7 @@ public sealed class Director : Component
         ("given progress", ClearLevels),
         ("league", MasterLeague.KeepSeason),
         ("a win that was cut off", UnfinishedWin.Finish),
+        ("dusk between pages", static () => PageManager.Transition = new PageVeil()),
         ("first page", StartScene),
         ("top bar", MasterOverlay.Ready),
         // It waits for a network, and nobody else has to.

@@ -25,7 +25,6 @@ static class PlayScene
                     Name = "Overlays",
                     Children = [Templates.Make("MasterOverlay")!, Templates.Make("PlayOverlay")!, Templates.Make("TutorialOverlay")!],
                 }.With(new OverlayParent()),
-                PageVeil.Make(),
             ],
         }.With(new Director());
     }

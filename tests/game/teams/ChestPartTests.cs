@@ -24,7 +24,8 @@ public sealed class ChestPartTests : IDisposable
         public override SceneObject Tree() => Over(new PopupPanel(300, 200));
     }
 
-    /// Each popup has its own `UIBlocker` right below it, and the work that it has started ends with it.
+    /// Nothing behind the popup in front can be clicked, it's darker there than elsewhere, and the work that a popup has started ends
+    /// with it.
     [Fact]
     public void Popups_of_the_chest_lie_above_each_other_with_their_dusk()
     {
@@ -38,17 +39,17 @@ public sealed class ChestPartTests : IDisposable
         var token = world.Run(() =>
         {
             var popups = PopupManager.GetOpenedPopups.Cast<Plain>().Reverse().ToArray();
-            var dusks = world.Root.GetAllInChildren<UIBlocker>();
+            var blockers = world.Root.GetAllInChildren<UIBlocker>();
             Assert.Equal([1000, 2000], popups.Select(static p => p.Canvas!.Order).Order());
-            Assert.Equal([999, 1999], dusks.Select(static d => d.canvas.Order).Order());
-            Assert.Contains(dusks, static d => d.image.Opacity == .8f);
+            Assert.Equal([999, 1999], blockers.Select(static b => b.canvas.Order).Order());
+            Assert.Contains(world.Root.GetAllInChildren<Shade>(), static s => s.Parent is Canvas { Order: 1999, Opacity: .8f });
             return popups.Single(static p => p == PopupManager.CurrentPopup).Token;
         });
         world.Run(static () => PopupUtility.CloseAll());
         world.Tick(120);
         Assert.True(token.IsCancellationRequested);
         world.Run(static () => Assert.False(PopupHelper.IsPopupOpen()));
-        Assert.Empty(world.Run(() => world.Root.GetAllInChildren<UIBlocker>().Where(static d => d.Object.IsActive)));
+        Assert.Empty(world.Run(() => world.Root.GetAllInChildren<UIBlocker>().Where(static b => b.Object.IsActive)));
     }
 
     [Fact]

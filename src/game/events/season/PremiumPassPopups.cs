@@ -138,7 +138,7 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
     readonly Particles sparks = new(Sparkle.Burst);
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
-    protected override float Darkness => NearlyNight;
+    public override float Darkness => NearlyNight;
 
     public override SceneObject Tree() => Over(new Element
     {

@@ -104,7 +104,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
     protected override string EnterSound => "giftbox_reward";
-    protected override float Darkness => NearlyNight;
+    public override float Darkness => NearlyNight;
 
     /// <param name="behind">what the light that bursts out shines on</param>
     protected SceneObject Stage(Element behind, params Element[] before)

@@ -54,7 +54,7 @@ public sealed partial class PlayPage
         var play = GM.Play;
         await saved;
         var delay = PlayOverlay.Instance is { IsBonusSkipped: true } ? SkippedDelay : ResultDelay;
-        Curtain.Announce(delay);
+        Dusk.Announce(delay);
         await Wait.Seconds(delay);
         await PopupManager.Settled();
         if (GM.Play != play || !Object.IsActive) return;

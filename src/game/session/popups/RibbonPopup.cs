@@ -18,6 +18,8 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
     readonly MissionInfoItem[] missions = [.. Enumerable.Range(0, 6).Select(static _ => new MissionInfoItem(72))];
     readonly Row missionRoot = new() { Spacing = 22, Y = 4 };
 
+    public override float Darkness => .4f;
+
     /// Does nothing, since the ribbon closes by itself.
     public override void OnClickClose() { }
 
@@ -35,15 +37,15 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
                 missionRoot, titleText,
             ],
         };
-        var shade = new Shade { Name = "Curtain", Clicked = OnClick };
-        return new Canvas { Layer = SortingLayer.Popup, Children = [shade, band] }
+        var curtain = new Shade { Tint = Color.Clear, Clicked = OnClick };
+        return new Canvas { Layer = SortingLayer.Popup, Children = [curtain, band] }
             .With(this, new ScaleAnimation
             {
-                _curtain = shade,
+                _curtain = curtain,
                 _root = band,
                 _inStartScale = new(1, .1f),
                 _outEndScale = new(1, .1f),
-                _inCurtainAlpha = .4f,
+                _inCurtainAlpha = Darkness,
             });
     }
 

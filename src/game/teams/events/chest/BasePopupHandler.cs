@@ -6,14 +6,15 @@ namespace Glintmoor.Game.Teams.Events.Chest;
 /// Like the teams' popups, but with the chest's own sounds and a darker background. <see cref="PopupUtility"/> opens and closes it.
 public abstract class BasePopupHandler : Service.Screens.BasePopupHandler
 {
-    const string Dusk = "vantleChest_UIBlocker";
+    const string Own = "vantleChest_UIBlocker";
 
     protected override string EnterSound => "vantleChest_popup";
     protected override string ClickSound => "button_click";
-    protected override string Blocker => Dusk;
+    protected override string Blocker => Own;
+    public override float Darkness => .8f;
 
-    [Template(Dusk)]
-    static SceneObject Layout() => UIBlocker.Make(.8f);
+    [Template(Own)]
+    static SceneObject Layout() => UIBlocker.Layout();
 }
 
 /// Short messages about the team chest.

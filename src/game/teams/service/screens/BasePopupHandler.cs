@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A popup of the teams. It opens above the game's other popups, with its own sounds and its own dark background.
+/// A popup of the teams. It opens above the game's other popups, with its own sounds.
 public abstract class BasePopupHandler : GamePopup
 {
     public new const int BaseSortingOrder = 0;
@@ -17,6 +17,7 @@ public abstract class BasePopupHandler : GamePopup
     protected virtual string Blocker => UIBlocker.Usual;
     public override bool UseBlocker => true;
     public override bool HandleClickOutside => false;
+    public override float Darkness => .7f;
 
     /// The argument with which the popup was opened.
     protected object? Param { get; private set; }
@@ -35,13 +36,8 @@ public abstract class BasePopupHandler : GamePopup
         base.OnWillEnter(param);
         if (Canvas is not { } canvas) return;
         if (AutoSetSortingOrder) canvas.Order = PopupManager.GetPopupStackCount() * OrdersPerPopup + BaseSortingOrder;
-        if (UseBlocker) UIBlocker.Setup(Object.Id, OnClickOutside, canvas.Layer, canvas.Order - 1, Blocker, Curtain.Below);
-    }
-
-    protected override void Cover(bool covered)
-    {
-        base.Cover(covered);
-        UIBlocker.Cover(Object.Id, covered);
+        if (UseBlocker) UIBlocker.Setup(Object.Id, OnClickOutside, canvas.Layer, canvas.Order - 1, Blocker, dark: 0);
+        Dusk.Fall(Darkness, .2);
     }
 
     public override void OnWillLeave() => PopupCts?.Cancel();

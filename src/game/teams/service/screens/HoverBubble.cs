@@ -54,7 +54,7 @@ public sealed class HoverBubble : Component, IEscapeListener
     {
         if (isLeaving) return;
         isLeaving = true;
-        UIBlocker.Hide(Object.Id, isBubble: true);
+        UIBlocker.Hide(Object.Id);
         Tweens.Current.KillTarget(canvas);
         Tweens.Current.KillTarget(scaleRoot);
         scaleRoot.PunchScale(new(.1f), Comes, 1, 1);

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A dark background behind a popup or a bubble. It catches all clicks beside that.
+/// Lies behind a popup or a bubble and catches all clicks beside it. Behind a bubble it's dark, too.
 public sealed class UIBlocker : Recycler, IPointerDown
 {
     public const string Usual = "Vantle_UIBlocker";
@@ -15,13 +15,12 @@ public sealed class UIBlocker : Recycler, IPointerDown
 
     public required Canvas canvas { get; init; }
     public required Shade image { get; init; }
-    public required float Dark { get; init; }
     Action? onClick;
 
     public void OnPointerDown(PointerEvent e) => onClick?.Invoke();
 
-    /// Darkens the screen behind an object. It starts from the darkness that's there already, so nothing flickers between two popups.
-    public static void Setup(int targetInstanceID, Action? onClick, SortingLayer sortingLayer, int sortingOrder, string template = Usual, float from = 0)
+    /// Puts a background behind an object. `dark` is its opacity; 0 leaves the screen as it is.
+    public static void Setup(int targetInstanceID, Action? onClick, SortingLayer sortingLayer, int sortingOrder, string template = Usual, float dark = .7f)
     {
         if (!shown.Instances.TryGetValue(targetInstanceID, out var blocker))
         {
@@ -31,34 +30,26 @@ public sealed class UIBlocker : Recycler, IPointerDown
         blocker.onClick = onClick;
         (blocker.canvas.Layer, blocker.canvas.Order) = (sortingLayer, sortingOrder);
         Tweens.Current.KillTarget(blocker.image);
-        blocker.image.Opacity = Curtain.After(from);
-        blocker.image.FadeTo(blocker.Dark, Fades);
+        blocker.image.Opacity = 0;
+        blocker.image.FadeTo(dark, Fades);
     }
 
-    /// Hides an object's background while another popup in front darkens the screen.
-    internal static void Cover(int targetInstanceID, bool covered)
-    {
-        if (shown.Instances.TryGetValue(targetInstanceID, out var blocker)) blocker.canvas.IsShown = !covered;
-    }
-
-    /// Removes an object's background. After a bubble the screen gets light again; after a popup the next one may take the darkness over.
-    public static void Hide(int targetInstanceID, bool isBubble = false)
+    /// Removes an object's background.
+    public static void Hide(int targetInstanceID)
     {
         if (!shown.Instances.Remove(targetInstanceID, out var blocker)) return;
         Tweens.Current.KillTarget(blocker.image);
-        if (isBubble) Curtain.Lift(blocker.image.Opacity);
-        else Curtain.Leave(blocker.image);
-        blocker.canvas.IsShown = true;
+        // The popup that may follow a page's bubble goes on from its darkness.
+        if (blocker.canvas.Layer == SortingLayer.Default) Dusk.LiftFrom(blocker.image.Opacity);
+        else Shade.Lift(blocker.canvas, new Shade { Opacity = blocker.image.Opacity });
         Pool.AbandonImmediate(blocker.Object);
     }
 
     [Template(Usual)]
-    static SceneObject Layout() => Make(.7f);
-
-    internal static SceneObject Make(float dark)
+    internal static SceneObject Layout()
     {
         var image = new Shade();
         var canvas = new Canvas { Layer = SortingLayer.Popup, Children = [image] };
-        return canvas.With(new UIBlocker { canvas = canvas, image = image, Dark = dark });
+        return canvas.With(new UIBlocker { canvas = canvas, image = image });
     }
 }

@@ -54,7 +54,7 @@ public sealed class HoverBubble : Component, IEscapeListener
             (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + 100);
         // The bubble may still be fading out, which would hide it again at the end.
         Stop();
-        UIBlocker.Setup(Object.Id, Hide, canvas.Layer, canvas.Order - 1, Blocker);
+        UIBlocker.Setup(Object.Id, Hide, canvas.Layer, canvas.Order - 1, Blocker, .8f);
         (Object.Active, canvas.Opacity, scaleRoot.UniformScale, isLeaving, isWatched) = (true, 0, 1, false, false);
         scaleRoot.WorldPosition = pos;
         scaleRoot.PunchScale(new(.05f), Comes, 1, 1);
@@ -93,7 +93,7 @@ public sealed class HoverBubble : Component, IEscapeListener
     {
         if (!Object.Active || isLeaving) return;
         isLeaving = true;
-        UIBlocker.Hide(Object.Id, isBubble: true);
+        UIBlocker.Hide(Object.Id);
         Stop();
         scaleRoot.PunchScale(new(.1f), Comes, 1, 1);
         canvas.FadeTo(0, Comes).OnComplete(() => Object.Active = false);
@@ -114,5 +114,5 @@ public sealed class HoverBubble : Component, IEscapeListener
     }
 
     [Template(Blocker)]
-    static SceneObject Layout() => UIBlocker.Make(.8f);
+    static SceneObject Layout() => UIBlocker.Layout();
 }

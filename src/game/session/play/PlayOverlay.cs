@@ -62,11 +62,11 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     {
         // The goals are met, though the last jewels may still be falling.
         if (host.Mood == GlintMood.Worried && GM.IsClearedLevel()) host.Mood = GlintMood.Happy;
-        var hasCoins = MasterOverlay.Instance is { } bar && bar.Mode != MasterOverlay.OverlayMode.Hide;
+        var hasCoins = MasterOverlay.Instance is { content.IsActive: true };
         if (hasCoins == givesWay) return;
         givesWay = hasCoins;
         Tweens.Current.KillTarget(top);
-        top.FadeTo(hasCoins ? 0 : 1, .12).SetDelay(hasCoins ? 0 : .1);
+        top.FadeTo(hasCoins ? 0 : 1, .12);
     }
 
     public override void OnWillEnter(object? param)

@@ -81,7 +81,7 @@ public sealed class ChallengeRewardPopup : ChestPopup<ChallengeRewardPopup, Trea
     static readonly string[] boxes = ["BrownChest", "BlueChest", "StarChest"];
 
     protected override ChestContent Content =>
-        new(Question.ToRewards(""), $"Treasure {Question.Phase}", boxes[Math.Clamp(Question.Phase, 1, boxes.Length) - 1]);
+        new(Question.ToRewards(), $"Treasure {Question.Phase}", boxes[Math.Clamp(Question.Phase, 1, boxes.Length) - 1]);
 
     public static async Task Open(Treasure treasure)
     {

@@ -19,12 +19,9 @@ public sealed record Treasure(int Phase, ChallengeManager.Reward Reward)
         ("ready_rainbow", Reward.ready_rainbow),
     ];
 
-    public RewardData.Item[] ToRewards(string where) =>
-        [.. Items.Where(static i => i.Count > 0).Select(i => ToReward(i.Id, i.Count, where))];
-
-    static RewardData.Item ToReward(string id, int count, string where) => id == Goods.Coin
-        ? new(count) { Where = where }
-        : new(0, id) { itemCount = count, Where = where };
+    public RewardData.Item[] ToRewards() => [.. Items.Where(static i => i.Count > 0).Select(static i => i.Id == Goods.Coin
+        ? new RewardData.Item(i.Count)
+        : new RewardData.Item(0, i.Id) { itemCount = i.Count })];
 }
 
 /// The player's run through the weekend's levels. It starts anew each weekend and belongs to the account.
@@ -118,7 +115,9 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
     static void Pay(int phase)
     {
         Treasure treasure = new(phase, manager.GetRewardsByOwnedCoin(phase - 1, Wallet.GetItemCount(Goods.Coin)));
-        Trade.Give(treasure.ToRewards($"weekend_{WeekOf(FirstDay)}Wphase{phase}_rewardpopup"));
+        var place = $"weekend_{WeekOf(FirstDay)}Wphase{phase}_rewardpopup";
+        foreach (var (id, count) in treasure.Items)
+            if (count > 0) Trade.Make(id == Goods.Coin ? "weekend_lantern_reward" : "", get: (id, count), place: place);
         ChallengeManager.SetReceiveRewards();
         Unseen = treasure;
     }

@@ -80,9 +80,11 @@ partial class ChallengeManager
     /// Adds a try for a watched video. With `hasDailyCap`, a day must pass after `DailyCap` videos before more are offered.
     public void AddOneMoreTryWithAdvertisement(bool hasDailyCap)
     {
+        // Comes first, as it sets `dailyAdCount` back if the last cap is over.
+        AddMoreTry(1);
         Preferences.SetInt(AdCountKey, ++dailyAdCount);
         if (dailyAdCount >= DailyCap && hasDailyCap) Preferences.SetString(AdCapKey, Text(Now));
-        AddMoreTry(1);
+        RefreshUI(false);
     }
 
     public void RefreshUI(bool shouldSetTime)

@@ -103,8 +103,10 @@ public static class DailyMission
 
     // ---- What it hears of levels ----
 
+    static bool IsSolving => GorvUtils.GM is { isSolverMode: true };
+
     /// False in weekend levels, which have rewards of their own, and while the solver plays.
-    static bool IsCounting => PlayPage.Mode != GameMode.Challenge && GorvUtils.GM is not { isSolverMode: true };
+    static bool IsCounting => PlayPage.Mode != GameMode.Challenge && !IsSolving;
 
     public static void OnBegun(Level level, GameMode mode)
     {
@@ -126,7 +128,12 @@ public static class DailyMission
     public static void OnWon(ClearInfo win)
     {
         state.Gained = null;
-        if (!IsCounting) return;
+        if (!IsCounting)
+        {
+            // The statistics cover all wins, also those that bring the goal no nearer.
+            if (!IsSolving) SendCustomLog(win);
+            return;
+        }
         var isNew = CanGive(win.prevGrade, win.isMasterLevel);
         if (!IsEventOpen)
         {

@@ -67,14 +67,22 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         return Ask(Starter());
     }
 
+    /// Opens the starter bundle for a player who has clicked its button in the lobby. It still comes by itself that day.
+    public static Task<bool> QueueBeginnerBundlePopup()
+    {
+        Log("NonPU_starter_impression", "banner");
+        return Ask(Starter());
+    }
+
     /// Opens the starter bundle before the ninth level, for every player who hasn't bought it.
     public static Task CheckBeginnerBundlePopup(int number) =>
         number == PackSaleHelper.BEGINNER_BUNDLE_SHOW_LEV && !PackSaleHelper.IsStarterBundleBought ? AskStarter() : Task.CompletedTask;
 
-    /// Called when the starter bundle was bought. Logs that for players at whom it's aimed, and grants the bonus.
+    /// Called when the starter bundle was bought. Logs that, in the store only for players at whom it's aimed, and grants the bonus.
     internal static void OnBoughtStarter(string where)
     {
-        if (UserTierInfo.Instance.IsNonPUTargetUser()) Log("NonPU_starter_purchase", where == "shop" ? "storescene" : "bundlepopup");
+        if (where != HarrowbyWhere.SHOP) Log("NonPU_starter_purchase", "bundlepopup");
+        else if (UserTierInfo.Instance.IsNonPUTargetUser()) Log("NonPU_starter_purchase", "storescene");
         PackSaleHelper.TakeStarterBundle();
     }
 
@@ -118,7 +126,7 @@ public sealed class BeginnerBadge() : BadgeHandler("img_starter", "Starter")
         Notice = UserTierInfo.Instance.IsNonPUTargetUser() ? "" : null;
     }
 
-    protected override void OnClickBadge() => Flow.Run(static () => PackagePromotionPopup.AskStarter("banner"));
+    protected override void OnClickBadge() => Flow.Run(PackagePromotionPopup.QueueBeginnerBundlePopup);
 }
 
 /// On Saturdays and Sundays.

@@ -29,7 +29,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
         !DateTime.TryParse(Preferences.GetString(ShowTimeKey), CultureInfo.InvariantCulture, out var last)
             || World.Current.Clock.Now.DateTime - last >= TimeSpan.FromMinutes(PauseMinutes);
 
-    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
     public override SceneObject Tree()
     {

@@ -37,7 +37,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
     public static Sprite? PictureOf(int coins) =>
         SpriteCacheHelper.Get(coins == 0 ? "icon_coinbank_empty" : pictures[PiggyBankInfo.GradeOf(coins)]);
 
-    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleInformationOnly;
 
     public override SceneObject Tree()
     {

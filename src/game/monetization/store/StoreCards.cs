@@ -137,7 +137,7 @@ public class StoreSpecialItem : StoreCard
         badge.Active = look.Badge != null;
         if (look.Badge != null) badge.Sprite = SpriteCacheHelper.Get(look.Badge);
         badgeText.Text = look.BadgeText?.Invoke() ?? "";
-        coinText.Text = (item.Coins + look.Bonus()).ToString("n0", CultureInfo.CurrentCulture);
+        coinText.Text = (item.Coins + look.Bonus()).ToString(CultureInfo.CurrentCulture);
         GoodsView.ShowAll(goods, item);
         purchaseTimerIcon.Active = look.Left != null;
         purchaseText.Finished = () => OnOutdated?.Invoke();

@@ -234,11 +234,16 @@ sealed class IrisOfPages() : Exhibit(
 
 sealed class CoinWithASpark() : Exhibit(
     "Into the purse",
-    "What is earned grows, flies home, and sparkles as it arrives.",
+    "What is earned flies home, straight or in an arc, and sparkles.",
     nameof(TweenAnimationEx),
+    nameof(PiggyGetCoinEffect),
+    nameof(AnimCueSound),
     nameof(EffectStar))
 {
     static readonly Vector2 purse = new(84, -16);
+    static readonly Vector2[] arc = [new(-84, 4), new(-70, 90), new(50, 100), purse];
+    readonly SceneObject[] points = [.. arc.Select(static p => new SceneObject { Position = p })];
+    readonly AnimCueSound sounds = new();
     readonly SceneObject start = new() { Position = new(-84, 4) };
     readonly Image coin = new("coin01") { Width = 56, Height = 56, TakesTouch = false };
     readonly Image home = new("img_coin_m") { Position = purse, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false };
@@ -249,12 +254,18 @@ sealed class CoinWithASpark() : Exhibit(
     ];
     EffectStar? star;
     bool isFlying;
+    int flights;
 
-    protected override Element Tree() => new Touch { Pressed = _ => Flow.Run(this, Fly), Children = [home, start.Holding(coin), .. lines] };
+    protected override Element Tree() => new Touch
+    {
+        Pressed = _ => Flow.Run(this, Fly),
+        Children = [home, start.Holding(coin), .. lines, .. points],
+    };
 
     protected override void Begin()
     {
         Add(star = new EffectStar { lines = lines });
+        Add(sounds);
         Every(2.4, () => Flow.Run(this, Fly));
     }
 
@@ -262,9 +273,19 @@ sealed class CoinWithASpark() : Exhibit(
     {
         if (isFlying) return;
         isFlying = true;
-        coin.Active = true;
-        coin.Scale = default;
-        await coin.MoveToDestWhileHalfScalingTimeAsync(home.WorldPosition, .7f, 1.3f, .6f, Ease.InOutSine);
+        if (flights++ % 2 == 0)
+        {
+            coin.Active = true;
+            coin.Scale = default;
+            await coin.MoveToDestWhileHalfScalingTimeAsync(home.WorldPosition, .7f, 1.3f, .6f, Ease.InOutSine);
+        }
+        else
+        {
+            coin.Scale = Vector2.One;
+            sounds.CoinSound();
+            await PiggyGetCoinEffect.FlyAsync(coin, points, readyTime: .1, coins: 0);
+            sounds.CoinDropSound();
+        }
         if (!IsActive) return;
         coin.Active = isFlying = false;
         star!.Act();

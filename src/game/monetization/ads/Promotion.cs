@@ -9,6 +9,8 @@ public sealed record InterstitialZone(
     string Name, [property: JsonConverter(typeof(JsonStringEnumConverter))] InterstitialZone.WHEN When, int Interval)
 {
     public enum WHEN { NONE, IN, OUT }
+
+    public bool IsStatusMatch(string name, WHEN when) => Name == name && When == when;
 }
 
 /// One advertisement unit.
@@ -58,6 +60,18 @@ public static class Promotion
         }
 
         public InterstitialZone? GetZoneByCondition(string name, bool isEnter) =>
-            Array.Find(zoneList, z => z.Name == name && z.When == (isEnter ? InterstitialZone.WHEN.IN : InterstitialZone.WHEN.OUT));
+            Array.Find(zoneList, z => z.IsStatusMatch(name, isEnter ? InterstitialZone.WHEN.IN : InterstitialZone.WHEN.OUT));
+
+        public bool IsMatchCondition(string name, bool isEnter) => GetZoneByCondition(name, isEnter) != null;
+
+        /// The units of a type and, if one is given, of a network. Null if there are none.
+        public List<Order>? GetOrdersByFilter(AdManager.AdType type, string? network = null) =>
+            order.FindAll(o => o.adType == type && (network == null || o.adNetwork == network)) is { Count: > 0 } found ? found : null;
+
+        /// Returns "success", or names the first unit whose network isn't the one in `mediation`.
+        public string Validate() =>
+            order.Find(o => o.adType != AdManager.AdType.NONE && o.adNetwork != mediation.ToLowerInvariant()) is { } odd
+                ? $"Error: Order AdType:{odd.adType}, Network:{odd.adNetwork}, Mediation:{mediation} order's network must be equal to mediation!"
+                : "success";
     }
 }

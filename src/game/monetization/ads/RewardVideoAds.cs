@@ -121,19 +121,24 @@ public static class RewardCapHelper
 public sealed class FreeBoosterConditionChecker(string boosterKey, int noThanksLimit, TimeSpan timeWhenShow, TimeSpan timeWhenSkip)
 {
     readonly string timeKey = "TimeToShow" + boosterKey, skipKey = "readyBoosterNoThanksCount" + boosterKey;
+    readonly string skipDateKey = "NoThanksDate" + boosterKey;
 
     static DateTime now => ServerTime.Instance.GetServerTime();
 
     public int NoThanksLimit => noThanksLimit;
     public int NoThanksCount { get => Preferences.GetInt(skipKey); set => Preferences.SetInt(skipKey, value); }
 
-    public DateTime TimeToShow
-    {
-        get => DateTime.TryParse(Preferences.GetString(timeKey), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time)
+    public DateTime TimeToShow { get => GetDate(timeKey); set => SetDate(timeKey, value); }
+
+    /// No rule reads or sets it.
+    public DateTime NoThanksDate { get => GetDate(skipDateKey); set => SetDate(skipDateKey, value); }
+
+    static DateTime GetDate(string key) =>
+        DateTime.TryParse(Preferences.GetString(key), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time)
             ? time
             : DateTime.MinValue;
-        set => Preferences.SetString(timeKey, value.ToString("o", CultureInfo.InvariantCulture));
-    }
+
+    static void SetDate(string key, DateTime date) => Preferences.SetString(key, date.ToString("o", CultureInfo.InvariantCulture));
 
     public bool CheckForBasicFlow() => TimeToShow <= now;
     public bool CanShowFreeBooster() =>

@@ -22,7 +22,6 @@ public static class ContinueVideoGuide
     const string VideoLevelKey = Prefix + "LastLevelShownVideo";
     const string VideoTimeKey = Prefix + "LastTimeShownVideo";
     const int FirstLevel = 19;
-    static readonly int[] passedTries = [5, 9, 13, 17];
 
     static State state => World.Current.Get<State>();
     static int level => Preferences.GetInt(LevelKey, -1);
@@ -59,6 +58,9 @@ public static class ContinueVideoGuide
         Preferences.SetInt(VideoLevelKey, level);
     }
 
+    /// Whether a player's attempt at a level with this number, counted from 1, comes without an offer of a video.
+    public static bool IsPassTryCount(int tryCount) => tryCount is 5 or 9 or 13 or 17;
+
     static bool HasJustContinued =>
         level == Preferences.GetInt(VideoLevelKey, -1)
             && VideoDates.Now - VideoDates.Get(VideoTimeKey) < TimeSpan.FromMinutes(5);
@@ -74,7 +76,7 @@ public static class ContinueVideoGuide
             : level < FirstLevel ? ContinueVideoStatus.BeforeUnlockLevel
             : state.Continued ? ContinueVideoStatus.ContinuedWithVideo
             : level == Preferences.GetInt(CoinLevelKey, -1) ? ContinueVideoStatus.ContinuedWithCoin
-            : passedTries.Contains(tries) ? ContinueVideoStatus.PassThisTry
+            : IsPassTryCount(tries) ? ContinueVideoStatus.PassThisTry
             : tries != 1 && HasJustContinued ? ContinueVideoStatus.LastContinuedIn5Minute
             : ContinueVideoStatus.CanShow;
     }

@@ -129,6 +129,15 @@ public sealed class StoreComponentHandler : ScrollView
         poolItems.Clear();
     }
 
+    /// Asks the platform's store for lasting purchases. The list shows no button for it, since each start asks, too.
+    public async Task OnClickRestore()
+    {
+        using (new ScreenMultiLock("Loading"))
+            if (!(await Harrowby.Restore()).ok) return;
+        Preferences.SetInt("PellorinPlatform.Harrowby.Restored", 1);
+        Refresh();
+    }
+
     // ---- The list ----
 
     public void Refresh()

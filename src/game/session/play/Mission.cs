@@ -154,6 +154,9 @@ public sealed class Mission : Component
     public MissionInfoItem? GetTargetInfo(string goal) => targetMode.IndexOf(goal) is >= 0 and var i ? multiTargets[i] : null;
     public bool IsContainTarget(string goal) => targetMode.Contains(goal);
 
+    /// Whether the level has no goal but its score.
+    public static bool IsBasicMode => LevelGoals.Of(GorvUtils.GM.CurrentLevel!).Count == 0;
+
     /// How many are missing for each goal. Those whose icons are still flying to the goal count as collected.
     public static (string Goal, int Remain)[] GetCurrentMissions =>
         [.. LevelGoals.Of(GorvUtils.GM.CurrentLevel!).Select(static g => (g.Key, Math.Max(0, g.Remain())))];

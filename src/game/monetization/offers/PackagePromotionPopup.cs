@@ -81,7 +81,7 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
     /// Called when the starter bundle was bought. Logs that, in the store only for players at whom it's aimed, and grants the bonus.
     internal static void OnBoughtStarter(string where)
     {
-        if (where != HarrowbyWhere.SHOP) Log("NonPU_starter_purchase", "bundlepopup");
+        if (where != HarrowbyWhere.BUNDLES) Log("NonPU_starter_purchase", "bundlepopup");
         else if (UserTierInfo.Instance.IsNonPUTargetUser()) Log("NonPU_starter_purchase", "storescene");
         PackSaleHelper.TakeStarterBundle();
     }

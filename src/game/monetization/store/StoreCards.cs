@@ -30,7 +30,7 @@ public abstract class StoreCard : Recycler, ITemplate
     }
 
     /// The place where the item is bought, for the statistics and for `InAppPurchaseEx.Extras`.
-    protected virtual string Place => "shop";
+    protected virtual string Place => HarrowbyWhere.SHOP;
 
     protected virtual Task OnClickBuy() => InAppPurchaseEx.PurchaseAsync(Item.id, Place, Picture, () => OnCompleteBuy?.Invoke());
 
@@ -101,6 +101,7 @@ public class StoreSpecialItem : StoreCard
     readonly Countdown purchaseText = new(TextStyle.Label.At(22));
 
     protected override SceneObject Picture => icon;
+    protected override string Place => HarrowbyWhere.BUNDLES;
     protected virtual BundleLook LookOf(ShopItem item) => BundleLook.Of(item);
 
     protected override Element Face()
@@ -153,6 +154,7 @@ public sealed class StoreAdsFreeItem : StoreCard
     readonly Image icon = new("img_adsfree") { Left = 14, Width = 76, Height = 76, TakesTouch = false };
 
     protected override SceneObject Picture => icon;
+    protected override string Place => HarrowbyWhere.BUNDLES;
 
     protected override Element Face()
     {

@@ -375,7 +375,7 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
-    public void Boosters_cost_something_only_when_they_do_something()
+    public void Boosters_are_paid_with_the_next_move_or_blow()
     {
         Begin();
         TutorialOverlay.Deactivate();
@@ -384,11 +384,12 @@ public sealed class GameTests : IDisposable
         Quit();
         Enter(10, true, false, false);
         game.Until(static () => GorvUtils.GM.GetPieces<LinePiece>().Any());
-        // The level was left before the first move, so its line booster wasn't used.
+        // The level was left before the first move. Its line booster is paid with the first one in another level.
         Quit();
         Enter(11);
         Move();
-        Assert.Equal(1, Wallet.GetItemCount(Goods.Ready[0]));
+        Assert.Equal(0, Wallet.GetItemCount(Goods.Ready[0]));
+        Wallet.Gain(Goods.Ready[0], 1);
 
         // While the hammer swings, the player can't swipe. If they leave before it lands, they still have it.
         static void Swing()

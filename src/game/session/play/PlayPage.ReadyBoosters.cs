@@ -6,7 +6,7 @@ using Glintmoor.Game.Session.Tutorials;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// Boosters that stand on the board when a level begins. They're paid at the player's first move or blow.
+/// Boosters that stand on the board when a level begins. They're paid at the player's next move or blow, be it in another level.
 public sealed partial class PlayPage
 {
     const float appearSeconds = .6f, appearStep = .2f;

@@ -132,8 +132,6 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     {
         currentLevel = level;
         isLost = false;
-        // Boosters of a level that was left before its first move weren't used, so the player keeps them.
-        state.usedItemDictionary = null;
         var root = Root.Data!;
         var isChallenge = Mode == GameMode.Challenge;
         if (!GM.isSolverMode)

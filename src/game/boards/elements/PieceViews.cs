@@ -97,6 +97,7 @@ public sealed class TimeBomb : CountingBlock<TimeBomb>
             fallBackTime = value;
             if (timeText != null) timeText.Text = Math.Max(0, value).ToString(System.Globalization.CultureInfo.InvariantCulture);
             AnimateWarning(value <= warnsFrom);
+            if (value <= warnsFrom) AnimationBombDanger();
         }
     }
 
@@ -125,6 +126,19 @@ public sealed class TimeBomb : CountingBlock<TimeBomb>
         if (!isOn) return;
         warning.Opacity = .15f;
         warning.FadeTo(1, .5).SetLoops(-1, LoopKind.BackAndForth);
+    }
+
+    /// Lets the bomb swell for a moment.
+    void AnimationBombDanger()
+    {
+        if (!World.IsWatched || GorvUtils.GM[Object.Get<PieceTracker>()!.PT]?.Piece is not { Swell: 1 } piece || piece.GO != Object) return;
+        TweenVerbs.Value(() => piece.Swell, Show, 1.2f, .5, Object).SetLoops(2, LoopKind.BackAndForth).OnKill(() => piece.Swell = 1);
+
+        // While its cell isn't stable, a switch may be changing the bomb's size.
+        void Show(float swell)
+        {
+            if (piece.Owner.IsStable) piece.Swell = swell;
+        }
     }
 
     public void LargeExplosion()

@@ -145,10 +145,19 @@ public sealed partial class Board
         });
     }
 
-    /// Puts smoke (`SnowmanPanel`) into the cell and removes its piece.
+    /// Puts smoke (`SnowmanPanel`) into the cell and removes its piece, which stays visible until the smoke has grown over it.
     public void CreateSnowMan(int durability)
     {
-        if (IsFilled) RemovePiece();
+        const float seconds = .5f;
+        if (piece?.GO is { } covered)
+        {
+            // Behind the smoke.
+            covered.Z = 3;
+            piece.Remove(seconds);
+            covered.ScaleTo(covered.Scale / 2, seconds);
+            Piece = null;
+            IsNeedDropCheck = true;
+        }
         VoskSoundHelper.Play("smoke");
         ResetPanel(GM.GetPanelType<SnowmanPanel>(), durability, null, -1);
         var view = panel.GO;
@@ -165,6 +174,6 @@ public sealed partial class Board
         var full = view.Scale;
         view.Scale = full / 4;
         State = STATE.SWAP;
-        GM.Own(view.ScaleTo(full, .5)).SetEase(Ease.OutBack).OnComplete(Done);
+        GM.Own(view.ScaleTo(full, seconds)).SetEase(Ease.OutBack).OnComplete(Done);
     }
 }

@@ -49,8 +49,8 @@ public sealed class XPiece : SpecialPiece
     IEnumerator<object?> CoPerformLineXPower(Board from, Board to, GamePiece gp, GamePiece other)
     {
         var (score, color) = (gp.PD!.destroyScore + other.PD!.destroyScore, other.ColorIndex);
+        EffectManager.ShowCrossXLineEffect(to.Position, to.ColorIndex);
         RemoveBoth(from, to);
-        EffectManager.ShowCrossXLineEffect(to.Position, color);
         PerformXPower(to);
         foreach (var way in new[] { GORV_DIRECTION.LEFT, GORV_DIRECTION.RIGHT, GORV_DIRECTION.UP, GORV_DIRECTION.DOWN })
             DestroyBySequencial(to.GetBoardsInDirection(way), startDelay, lineStep);

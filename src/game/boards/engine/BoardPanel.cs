@@ -60,7 +60,7 @@ public sealed class BoardPanel
 
     public void Reset(PanelDefinition kind, int newDurability, object? newInfo, int newColorIndex)
     {
-        if (!kind.hasNoSkin) newDurability = Math.Clamp(newDurability, 0, Math.Max(0, kind.skin.Length - 1));
+        if (!kind.hasNoSkin && kind is not LampPanel) newDurability = Math.Clamp(newDurability, 0, Math.Max(0, kind.skin.Length - 1));
         pnd = kind;
         durability = newDurability;
         info = newInfo;

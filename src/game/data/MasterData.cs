@@ -47,7 +47,8 @@ public sealed class MasterData
     {
         get
         {
-            var sequence = Own.cachedGeneratedPatterns ??= GeneratedPatterns?.ToList() ?? Own.GeneratePatterns(0);
+            if (!DataManager.Config.HasKey(GeneratedPatternsKey)) Own.GeneratePatterns(0);
+            var sequence = Own.cachedGeneratedPatterns ??= [.. GeneratedPatterns!];
             var levels = DataManager.BaseTheme.levels;
             var place = sequence.Count == 0 ? LevelIndex : sequence[LevelIndex % sequence.Count];
             return levels[place % levels.Length];

@@ -119,7 +119,7 @@ public sealed partial class GameManager
         if (isSolverMode) return;
         var pair = (from cell in boards
                     where IsSpecial(cell)
-                    from near in new[] { cell.Top, cell.Right }.OfType<Board>()
+                    from near in new[] { cell.Right, cell.Top }.OfType<Board>()
                     where IsSpecial(near)
                     select (First: cell, Second: near)).FirstOrDefault();
         if (pair.First == null || suggestedSpecialPiece != null && suggestedPair == pair) return;

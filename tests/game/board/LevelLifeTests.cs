@@ -234,4 +234,28 @@ public class LevelLifeTests
         game.Settle();
         Assert.Equal((GORV_GAMESTATE.PLAY, 4), (game.GM.State, game.GM.RemainMoves));
     }
+
+    [Fact]
+    public void A_play_tells_reports_how_it_went()
+    {
+        var level = TestGame.Calm();
+        (level.panels![0], level.givenTime) = (1, 60);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        var digits = game.Picture().Select(static row => string.Concat(row.Select(static jewel => jewel == '-' ? 9 : "rygbpo".IndexOf(jewel))));
+        var left = 0f;
+        game.Run(() =>
+        {
+            Assert.Equal(string.Join("\n", digits) + "\n", game.GM.ToString());
+            (game.GM.ContinueCount, game.GM.HammerCount, game.GM.solverRetryCount) = (1, 2, 2);
+            Assert.Equal("1_0_2_0", game.GM.GetItemUseLogString());
+            Assert.Equal((true, false, true), (game.GM.CanRetryInSolverMode(), game.GM.CanRetryInSolverMode(), game.GM.CanRetryInSolverMode()));
+            GorvRelay.OnChangeRemainTime += seconds => left = seconds;
+            game.GM.Timer();
+            Assert.Equal((1, 59), (game.GM.PlayTime, left));
+            Assert.Equal("initial", GameManager.LastStageNameForGA);
+            Profile.LastStageName = "1/grass land@7";
+            Assert.Equal("grassland:007", GameManager.LastStageNameForGA);
+        });
+    }
 }

@@ -99,6 +99,13 @@ public sealed class ChocolateCaramelPiece : BlockerPiece
 public sealed class SugarCookiePiece : BlockerPiece
 {
     public override int AfterPieceIndex => PieceIds.Jewel;
+
+    /// Forgets the crystals that have appeared, and the moves since then.
+    public void InitSpawnValues() => Budget.Renew();
+
+    /// Counts a crystal that has appeared in another way than by `CanSpawn`.
+    public void SetSpawnTriggerOn() => Budget.Count();
+
     public override string AfterTemplate(int color) => $"quartz_{BoardViews.Letters[Math.Clamp(color, 0, 5)]}";
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => .2f;
 }

@@ -141,9 +141,12 @@ public sealed class TimeBomb : CountingBlock<TimeBomb>
         }
     }
 
-    public void LargeExplosion()
+    public void SmallExplosion() => Explode("BombExplosion_S");
+    public void LargeExplosion() => Explode("BombExplosion_L");
+
+    void Explode(string effect)
     {
-        EffectManager.Sparkle(Object.WorldPosition, "BombExplosion_L");
+        EffectManager.Sparkle(Object.WorldPosition, effect);
         VoskSoundHelper.Play("timebomb_explode");
     }
 }

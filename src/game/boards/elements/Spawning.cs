@@ -21,7 +21,17 @@ sealed class SpawnBudget
     public void Stable(int perTurn)
     {
         budget = Math.Max(1, perTurn);
-        if (spawned) (moves, Given, spawned) = (0, 0, false);
+        if (spawned) Renew();
+    }
+
+    public void Renew() => (moves, Given, spawned) = (0, 0, false);
+
+    /// Counts one that has appeared.
+    public void Count()
+    {
+        budget--;
+        Given++;
+        spawned = true;
     }
 
     /// Returns whether one may appear now, and counts it. Below `min` on the board the turn's
@@ -29,9 +39,8 @@ sealed class SpawnBudget
     public bool Take(int interval, int count, int min, int max)
     {
         if (moves < interval || count >= Math.Max(1, max) || (min < 0 || count >= Math.Max(1, min)) && budget <= 0) return false;
-        budget--;
-        Given++;
-        return spawned = true;
+        Count();
+        return true;
     }
 }
 

@@ -11,6 +11,18 @@ public sealed partial class GameManager
 {
     public bool[] startItems { get; } = new bool[4];
 
+    /// Adds a random one to the boosters with which the next play begins.
+    public void RandomEquipItem() => startItems[World.Rules.Range(0, startItems.Length)] = true;
+
+    /// How often the player has continued and used cross hammers, hammers and rainbows in this play, as in "1_0_2_0".
+    public string GetItemUseLogString() => $"{ContinueCount}_{CrossHammerCount}_{HammerCount}_{RainbowCount}";
+
+    /// Theme and number of the last stage, as in "grassland:012"; "initial" if there's none.
+    public static string LastStageNameForGA =>
+        Profile.LastStageName.Split('/', '@') is [_, var theme, var number, ..] && int.TryParse(number, out var level)
+            ? $"{theme}:{level:000}".Replace(" ", "")
+            : "initial";
+
     /// Name of the player's set of levels. Only the original set restricts where the first boosters appear.
     static string? LevelDataSet => DataSetHandler.Instance.GetLevelPostfix();
 

@@ -35,6 +35,14 @@ public sealed partial class GameManager
         GorvRelay.FireOnChangeRemainTime(Math.Max(0, GivenTime - PlayTime));
     }
 
+    /// Counts a second of a level with a time limit.
+    public void Timer()
+    {
+        if (State == GORV_GAMESTATE.PAUSE) return;
+        PlayTime++;
+        GorvRelay.FireOnChangeRemainTime(Math.Max(0, GivenTime - PlayTime));
+    }
+
     /// Called when the goals are met, with the number of moves left.
     public Action<int>? ClearDecided { get; set; }
 

@@ -210,6 +210,15 @@ public sealed partial class GameManager : Component
         return count;
     }
 
+    public bool IsExistNormalPiece() => boards.Any(static b => b.PD is NormalPiece);
+
+    /// The colours of all pieces as digits, a line for each row from the top. A hole is a 9, and a cell without a piece is left out.
+    public override string ToString()
+    {
+        static string Look(Board cell) => cell.PND is EmptyPanel ? "9" : cell.IsFilled ? $"{cell.ColorIndex}" : "";
+        return string.Concat(boards.Chunk(WIDTH).Reverse().Select(static row => string.Concat(row.Select(Look)) + "\n"));
+    }
+
     internal int NextPieceId() => ++pieceIds;
 
     protected override void OnWake()

@@ -162,5 +162,17 @@ public sealed partial class GameManager
 {
     public Solver solver { get; set; } = null!;
 
+    /// How often the automatic player may try a level, and how often it has tried again.
+    public int solverRetryCount, solverPlayCount;
+
+    /// Returns whether the automatic player may try the level again, and counts that.
+    public bool CanRetryInSolverMode()
+    {
+        var mayRetry = solverPlayCount < solverRetryCount - 1;
+        solverPlayCount = mayRetry ? solverPlayCount + 1 : 0;
+        Debugger.LogVerbose($"Solver :: Fail Check {solverPlayCount}/{solverRetryCount}");
+        return mayRetry;
+    }
+
     internal bool Solve() => solver.Solve();
 }

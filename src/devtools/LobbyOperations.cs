@@ -19,7 +19,7 @@ public sealed class LobbyOperations : Component
 
     static GameData.Record game => Root.Data!.gameData.record;
 
-    // ---- Where he is ----
+    // ---- Where the player is ----
 
     [Cheat("ChallengePage")]
     public static void MoveToChallengePage()
@@ -157,7 +157,7 @@ public sealed class LobbyOperations : Component
     [Cheat("Check is Music Playing?")]
     public static void IsNativeIsMusicPlaying() => Shortcut.Say($"IsMusicPlaying ? {NativeInterface.IsMusicPlaying()}");
 
-    // ---- What he has ----
+    // ---- What the player has ----
 
     [Cheat("Get Infinite Line Breaker for 3 minute")]
     public static void GetInfiniteLineBreaker3Minute() => StartInfinite(0);

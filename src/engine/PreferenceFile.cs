@@ -53,7 +53,7 @@ public sealed class PreferenceFile(string path)
         try
         {
             PutAside();
-            // Whoever seldom saves would have nothing of it at his next start.
+            // What could be read is saved at once, or it would be lost if this run ends without saving.
             if (found == null && rest != null) Save(rest);
         }
         catch (Exception e) { Log.Error($"The unreadable preferences can't be put aside yet: {e.Message}"); }

@@ -134,7 +134,7 @@ public sealed class ImpatientPlayer : IDisposable
         world.Run(witness.Watch);
     }
 
-    // ---- What he does ----
+    // ---- What the player does ----
 
     void Decide()
     {

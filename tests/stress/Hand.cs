@@ -113,7 +113,7 @@ sealed class Hand : IDisposable
         };
     }
 
-    // ---- What he does ----
+    // ---- What the player does ----
 
     void Move()
     {
@@ -257,7 +257,7 @@ sealed class Hand : IDisposable
         ApplicationEvents.Current.Pause(false);
     }
 
-    // ---- What he sees ----
+    // ---- What the player sees ----
 
     List<Thing> Look() => [.. world.Root.GetAllInChildren<Element>()
         .Where(static e => e.IsActive && ImpatientPlayer.Answers(e) && ImpatientPlayer.FindAt(e.Bounds.Center) == e).Select(See)];

@@ -231,7 +231,7 @@ public sealed class WholeGame : IDisposable
     /// Sets the clock to a time in the player's zone.
     public void SetClock(DateTime time) => Later(new DateTimeOffset(time, World.Clock.Zone.GetUtcOffset(time)) - Now);
 
-    // ---- What he does ----
+    // ---- What the player does ----
 
     /// Clicks a button or a switch with the mouse, as soon as it can be reached.
     public void Press(string name)
@@ -345,7 +345,7 @@ public sealed class WholeGame : IDisposable
         throw new TimeoutException($"There was no way home.\n{Sight}");
     }
 
-    // ---- What he sees and has ----
+    // ---- What the player sees and has ----
 
     /// Whether this page is there, or this popup in front, and nothing moves any more.
     public static bool IsAt(string screen) => !PageManager.IsChanging

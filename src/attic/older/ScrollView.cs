@@ -5,7 +5,7 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Game.Attic.Older;
 
 /// Shows one of several pages, which can lie anywhere around each other. A drag towards the previous or next page goes there,
-/// and a longer one past it. Any other springs back.
+/// and a longer drag also past that page. All other drags spring back.
 public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IEndDrag
 {
     /// `LeastLikeness` is the least cosine of the angle between a drag and the way to a page. Other drags move nothing.
@@ -25,7 +25,7 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
     /// How far a drag has to go before anything moves.
     public float margin { get; init; }
 
-    /// The line on which a single page can be pulled. It follows half as far as the pointer, and springs back.
+    /// If there's only one page, the line along which it can be pulled. The page follows half as far as the pointer, and springs back.
     public Vector2 defaultDirection { get; init; } = Vector2.UnitX;
 
     public event Action<ScrollView>? onScrollBegin, onScroll, onScrollEnd;
@@ -92,7 +92,7 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
         if (Math.Abs(likeness) < LeastLikeness) return;
         itemRoot.Position = rootPosition + Vector2.Normalize(way) * drag.Length() * (likeness < 0 ? likeness / 2 : likeness);
         if (likeness < 0 || drag.Length() <= way.Length() || targetIndex == currentIndex) return;
-        // The pointer has pulled the whole page in, and can go on to the page after it.
+        // The page is fully in view now. The same drag goes on from here, and can pull in the page after it.
         SetScrollIndex(targetIndex, 0);
         (rootPosition, downPosition, drag) = (itemRoot.Position, e.Position, default);
     }

@@ -77,7 +77,7 @@ public static class TransformExtension
     public static void ChangeLayersRecursively(this SceneObject transform, string name) =>
         transform.ChangeLayersRecursively(Enum.Parse<SortingLayer>(name));
 
-    /// The object's name after those of all objects above it, with slashes: "Canvas/Button/Icon". The world's root has no part in it.
+    /// The names of all objects from the topmost parent down to this one, as in "Canvas/Button/Icon". The world's root is left out.
     public static string GetFullName(this SceneObject transform) =>
         transform.Parent is { } parent && parent != transform.World?.Root ? $"{parent.GetFullName()}/{transform.Name}" : transform.Name;
 

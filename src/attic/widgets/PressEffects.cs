@@ -9,7 +9,7 @@ public abstract class PressScale : Component, IPointerDown, IPointerUp, IPointer
 {
     bool pressed;
 
-    /// The object's own size.
+    /// The target's scale while it isn't pressed, taken when this component wakes.
     protected Vector2 onUpScale { get; private set; }
     protected abstract SceneObject Target { get; }
     protected abstract Vector2 DownScale { get; }
@@ -67,7 +67,7 @@ public class ButtonScaleTransition : PressScale
 {
     public SceneObject? overrideTargetTransform { get; init; }
 
-    /// A part of the object's own size.
+    /// The scale while pressed, as a factor of the target's own scale.
     public Vector2 onDownScale { get; init; } = new(.94f);
     public float tweenDuration { get; init; } = .05f;
 
@@ -81,7 +81,7 @@ public sealed class PmbxButtonTween : PressScale
 {
     public SceneObject? target { get; init; }
 
-    /// The scale itself, whatever size the object has.
+    /// The scale while pressed. It replaces the target's own scale, unlike the factor in `ButtonScaleTransition`.
     public Vector2 onDownScale { get; init; } = new(.9f);
     public float tweenDuration { get; init; } = 1.3f;
 

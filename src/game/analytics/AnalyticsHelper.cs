@@ -63,7 +63,7 @@ public static class AnalyticsHelper
     public static bool LogEvent(string eventName, ANALYTICS_TYPE analyticsType, EventParameters? eventParameters) =>
         manager.LogEvent(eventName, analyticsType, eventParameters);
 
-    // ---- What a player has, and what he plays ----
+    // ---- What players have, and what they play ----
 
     public static bool LogItemUse(string item, int count, int total, string where, float unitPrice) =>
         manager.LogItemUse(item, count, total, where, unitPrice);

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Lobby;
 
-/// Decides by itself whether it's shown.
+/// A badge that decides itself whether it's shown, each time `UpdateActivation` is called.
 public interface IBadge
 {
     void UpdateActivation();
@@ -22,7 +22,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     readonly ProgressBar gauge = new("gauge-track", "gauge-fill") { Bottom = 11, Width = 98, Active = false };
     readonly Label gaugeText = new("", TextStyle.Label.At(16));
 
-    /// Asks its feature anew, and sets <see cref="IsShown"/>, <see cref="Info"/>,
+    /// Asks the badge's feature for its state, and sets <see cref="IsShown"/>, <see cref="Info"/>,
     /// <see cref="Progress"/> or <see cref="CountDown"/>, and <see cref="Notice"/>.
     public virtual void UpdateActivation() { }
     protected abstract void OnClickBadge();
@@ -31,7 +31,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
 
     protected string Info { set => ShowInfo(null, value); }
 
-    /// A bar in place of the line, with what it says.
+    /// Shows a progress bar with a text in place of `Info`.
     protected (float Part, string Text) Progress
     {
         set
@@ -44,18 +44,18 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
         }
     }
 
-    /// When the time is over, all badges are asked anew. Seconds are for what ends today, and hurries.
+    /// Shows the time left in place of `Info`. When it's over, all badges are updated.
     protected void CountDown(Func<TimeSpan> left, bool hasSeconds = false)
     {
         info.HasSeconds = hasSeconds;
         ShowInfo(left, "");
     }
 
-    /// For badges that look different from one time to the next.
+    /// Changes the badge's picture and name, for features that don't always look the same.
     protected void Show(Sprite? sprite, string title) => (picture.Sprite, name.Text) = (sprite ?? picture.Sprite, title);
     protected Image Picture => picture;
 
-    /// The picture gives way to the line.
+    /// Shows a countdown or a text. The picture shrinks to make room for it.
     void ShowInfo(Func<TimeSpan>? left, string text)
     {
         info.Show(left, text);
@@ -63,7 +63,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
         (picture.Width, picture.Height, name.Bottom) = info.Text.Length > 0 ? (80, 80, 32) : (92, 92, 18);
     }
 
-    /// Nothing hides the dot; an empty text shows it without a number.
+    /// The text in the dot that asks for attention. Null hides the dot; an empty text shows it without a number.
     protected string? Notice { set => (notice.Active, notice.Text) = (value != null, value ?? ""); }
 
     internal Element Tree(float edge, bool isRight, Action outdated)
@@ -89,7 +89,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     }
 }
 
-/// The badges of both edges. Three a side are seen; one that has nothing to offer makes room for the next.
+/// The badges at both edges of the lobby. Each side shows the first three that have something to offer.
 public sealed class BadgeController : Component
 {
     const int maxBadgeCountPerSide = 3;
@@ -140,7 +140,7 @@ public sealed class BadgeController : Component
         }
     }
 
-    /// Whoever looks on sees where each of them goes, and which is new.
+    /// Puts a badge in its place. One that was visible before glides there, a new one fades in.
     static void Bring(Element badge, float top, bool wasSeen, Vector2 before)
     {
         Tweens.Current.KillTarget(badge);

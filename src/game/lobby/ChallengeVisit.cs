@@ -1,6 +1,7 @@
 namespace Glintmoor.Game.Lobby;
 
-/// How a player comes to the challenge's page: right behind a won level or not, and from where. The page stands further up the house.
+/// How the player comes to the challenge's page: right after a won level or not, and from which page. `Open` only knows the page's
+/// name, since its folder stands above this one (see `docs/architecture.md`).
 public sealed record ChallengeVisit(bool IsWon, string From)
 {
     public const string Page = "ChallengePage";

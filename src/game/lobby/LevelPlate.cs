@@ -3,13 +3,13 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Lobby;
 
-/// A wide plate above the way into the next level. While it's there, the place's name isn't.
+/// A wide plate above the level button. While it's shown, the name of the level's episode isn't.
 public abstract class LevelPlate : Component
 {
     internal const float Width = 416, Height = 90;
 
     public abstract Element Tree();
 
-    /// Asks its feature anew, and tells whether there's anything to show.
+    /// Updates the plate, and returns whether it has anything to show.
     public abstract bool Redraw();
 }

@@ -5,13 +5,13 @@ namespace Glintmoor.Game.Lobby;
 /// One tab of the lobby; its page carries an <see cref="ICoreFlowPage"/>.
 public sealed record LobbyTab(string Icon, string Title, Func<Element> Make)
 {
-    /// The moor isn't seen behind it.
+    /// Whether the tab has a plain background that hides the moor.
     public bool IsIndoors { get; init; }
 }
 
-/// What features hang into the lobby: each list in the order in which players meet it.
+/// What features add to the lobby. Each list is in the order in which players meet its entries.
 public sealed record LobbyContent(LobbyTab[] Tabs, IPopupFlow[] Greetings)
 {
-    /// Stands before the moor, whatever it wears, and behind Glint.
+    /// Drawn in front of the moor and behind Glint, whatever the season.
     public Element[] Scenery { get; init; } = [];
 }

@@ -2,8 +2,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Lobby;
 
-/// Tells when the player may be spoken to in the lobby: no popup is open, and they've pressed nothing for a moment.
-/// Everything that greets them, and notices and gifts from outside, ask here, and again if they have waited for a service since.
+/// Tells when a popup may greet the player in the lobby. Greetings, notices and gifts ask here before they open, and once more if they
+/// had to wait for a service.
 public static class LobbyRest
 {
     const double Silence = 1.2;
@@ -11,14 +11,14 @@ public static class LobbyRest
     /// True on the lobby's home tab while nothing else is going on.
     public static bool IsIdle => LevelPage.IsCurrent && LevelPage.coreFlowPage is not { IsHome: false } && PageManager.IsIdle;
 
-    /// As soon as he may be spoken to; false if he leaves the lobby before.
+    /// Waits until `IsIdle` is true. Returns false if the player leaves the lobby before.
     public static async Task<bool> Turn()
     {
         await Wait.Until(static () => IsIdle || !LevelPage.IsCurrent);
         return LevelPage.IsCurrent;
     }
 
-    /// Completes once the player has rested there for a moment, after the lobby's own greetings.
+    /// Completes once `IsIdle` has been true for `Silence` seconds. That leaves the first turn to the lobby's own greetings.
     public static async Task Come()
     {
         var clock = World.Current.Clock;

@@ -44,7 +44,7 @@ public sealed class ExitPopup : Popup<ExitPopup, bool>
         });
 }
 
-/// Says sorry once to players who come from a release that had cost them something.
+/// Apologises once to players who update from a release with a known fault.
 public sealed class SorryPopup : Popup<SorryPopup, bool>
 {
     public const string IsNeedOpenSorryPopupKey = "IS_NEED_OPEN_SORRY_POPUP";
@@ -71,7 +71,7 @@ public sealed class SorryPopup : Popup<SorryPopup, bool>
         },
         new Button("OK") { Bottom = 30, Width = 220, Height = 84, Clicked = OnClickClose });
 
-    /// Outlives the popup, which is gone once it's closed.
+    /// The lobby's greeting that opens the popup. It's a type of its own, since the popup itself is gone once it's closed.
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()

@@ -2,17 +2,17 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Shell;
 
-/// Turns a start into that of a tool.
+/// Starts a tool in place of the game if the command line asks for it.
 public interface IEnvironmentArgumentHandler
 {
-    /// Names are in small letters.
+    /// The names in `arguments` are in lower case.
     bool IsValidArgument(Dictionary<string, string> arguments);
 
-    /// In place of the first page.
+    /// Called at the moment at which the game would open its first page.
     void Activate(Dictionary<string, string> arguments);
 }
 
-/// Words of the command line like "LevelEditor=21", and who answers to them.
+/// Arguments of the command line such as "LevelEditor=21", and the tools that they start.
 public static class EnvironmentArgumentHelper
 {
     static State state => World.Current.Get<State>();
@@ -21,7 +21,7 @@ public static class EnvironmentArgumentHelper
 
     public static void StartApplication() => ParseArguments(World.Current.Options.Arguments);
 
-    /// The last of a name counts. A value ends at a second "=".
+    /// If a name comes twice, its last value counts. A value ends at a second "=".
     public static void ParseArguments(IEnumerable<string> arguments)
     {
         foreach (var argument in arguments)

@@ -32,8 +32,8 @@ using Glintmoor.Game.Teams.Events.Chest;
 
 namespace Glintmoor.Game.Shell;
 
-/// Everything that hangs into lobby and levels. A feature comes and goes with its folder and its lines here.
-/// The order is the one in which players meet them; where it doesn't matter, a line above the list says so.
+/// Connects all features with the lobby and the levels. To remove a feature, remove its folder and its lines here.
+/// Each list is in the order in which players meet its entries.
 public static class Features
 {
     static LobbyTab[] Tabs =>
@@ -65,7 +65,7 @@ public static class Features
         new StarRaceBadge(),
         new KeldorRaceSceneBanner(),
         new PiggyBankBadge(),
-        // The events tab leads there, too.
+        // So far down because the events tab leads to the daily gifts, too.
         new DailyRewardBoxBadge(),
         new EpisodeBundleBadge(),
     ];
@@ -84,7 +84,7 @@ public static class Features
         new SeasonEventBundleBanner(),
     ];
 
-    /// Each waits for the one before, and may end the row.
+    /// These run one after another. Each may end the row with `FlowResult.StopFlow`.
     static IPopupFlow[] Greetings =>
     [
         new SaveQuestion(),
@@ -108,7 +108,7 @@ public static class Features
         new ReadyPopup.Step(),
     ];
 
-    /// Who hears of levels, in any order.
+    /// Lets the features know of levels, the lobby, purchases and the account. The order doesn't matter.
     public static void Listen()
     {
         Grant();
@@ -132,7 +132,7 @@ public static class Features
         LevelPage.Entered += static () =>
         {
             _ = Vantle.TeamDBController.Instance.UpdateMyInfoAsync();
-            // His team's place in the ranks depends on it.
+            // The team's place in the ranks depends on the player's score.
             _ = Vantle.TeamDBController.Instance.UpdateMyScoreAsync(Vantle.Screens.VantleCustom.ClearedLevels, -1);
         };
         ListenToDays();
@@ -150,7 +150,7 @@ public static class Features
         LevelPage.Entered += static () =>
         {
             if (LevelPage.Visits > 1) return;
-            // What was won just before the game ended is shown now.
+            // If the game ended before a prize was shown, it's shown now. The coin display counts its coins only then.
             var (treasure, chest) = (WeekendRun.Unseen?.Reward.coin ?? 0, RewardGetPopup.Unseen?.coinCount ?? 0);
             MasterOverlay.Coin?.Recall(treasure + chest + DailyMission.CoinsToShow);
         };
@@ -186,7 +186,7 @@ public static class Features
         {
             if (LevelPage.IsCurrent && !PageManager.IsChanging) LevelPage.coreFlowPage?.Refresh();
         };
-        // While the clock is asked there's no event; now it knows the time.
+        // There's no event until the server's time is known, so the lobby has to be updated now.
         ServerTime.onServerTimeStateChangedHandler += static state =>
         {
             if (state == ServerTimeState.Valid && LevelPage.IsCurrent && !PageManager.IsChanging) LevelPage.coreFlowPage?.Refresh();
@@ -217,7 +217,7 @@ public static class Features
         });
     }
 
-    /// Every win moves the boat, also one that's played again.
+    /// Every win moves the player's boat in the boat race, even in a level that was cleared before.
     static void ListenToRaces()
     {
         LevelEvents.Won += static win => { _ = KeldorRaceHelper.SubmitAsync(); };
@@ -240,7 +240,7 @@ public static class Features
             await MasterLeague.RequestDelete(id) ? ErrorReason.Ok : new(false, "fail to delete champions league userinfo"));
     }
 
-    /// What the settings offer, and the question between two levels.
+    /// Adds what the features offer in the settings, and the question that may come between two levels.
     static void Settle()
     {
         SettingPopup.Switches.Add(new("Reminders", "icon-alarm", "Reminders", static () => Reminders.IsOn, static on => Reminders.IsOn = on)
@@ -261,7 +261,7 @@ public static class Features
             : null;
     }
 
-    /// Together with what a support has to know of the player.
+    /// Opens the help, and tells the support what it has to know about the player.
     static void ShowHelp()
     {
         var tier = UserTierInfo.Instance.GetUserTier();
@@ -272,7 +272,7 @@ public static class Features
         Help.ShowHelp();
     }
 
-    /// What the player's account takes part in.
+    /// Connects the game with the player's account: cloud saves, signing in and the support.
     static void KeepWithAccount()
     {
         TorvaneHelper.OnCompleteInit += static (result, type) => Flow.Run(() => Director.FollowLogin(result, type));
@@ -285,7 +285,7 @@ public static class Features
             if (UserIdManager.Instance.GetCurrentUserId() is { } id) TeamDBController.Instance.UpdateLevel(id, DataManager.PlayedMaxLevel);
         };
         Wallet.itemChangedCallback += static (_, _) => FennickHelper.UploadClientData(UserWalletDataConverter.Name, -1);
-        // What was taken or bought is marked there: the marks travel with the goods.
+        // `PlayerConfig` marks what the player has taken or bought, so it has to be uploaded like the wallet.
         PlayerConfig.OnConfigUpdated += static _ => FennickHelper.UploadClientData(UserGameDataConverter.Name, -1);
         FennickHelper.OnSuccessDataSync += static () =>
         {
@@ -313,14 +313,15 @@ public static class Features
         });
     }
 
-    /// A level or a gift that stands open belongs to the save that has just made way for another. Where he signs in nothing does.
+    /// Closes the lobby's popups after another save has replaced the player's: they may still show a level or a gift of the old one.
+    /// While the player signs in they stay open.
     static async Task CloseWhatIsOld()
     {
         await PopupManager.Settled();
         if (LevelPage.IsCurrent && !PopupHelper.IsPopupOpen(nameof(DataSyncLoginPopup))) PopupManager.CloseAll(destroy: true);
     }
 
-    /// It can also find somebody whose account has just refused him.
+    /// Gives the support the player's id, under another key if signing in has failed.
     static void TellSupport(LoginResult result, LoginBridge.TYPE type)
     {
         if (TorvaneHelper.UserId is not { } id) return;
@@ -328,7 +329,7 @@ public static class Features
         Help.SetCustomMetaData(isIn ? TorvaneHelper.TORVANE_USER_ID_KEY : TorvaneHelper.TORVANE_FAIL_USER_ID_KEY, id);
     }
 
-    /// What purchases bring besides their goods.
+    /// Registers what happens after single purchases, besides giving the goods.
     static void Grant()
     {
         var extras = InAppPurchaseEx.Extras;

@@ -10,13 +10,13 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Shell;
 
-/// Binds the game to what lives on the realtime backend: who the player is there, and what it has to know of the game.
+/// Connects the game to the realtime backend: gets the player's id there, and starts the features that need it.
 public static class MultiContents
 {
     public const string AppName = "Glintmoor";
     const double Patience = 20;
 
-    /// Nothing where nobody is to be asked.
+    /// The address of the backend's functions. Empty if the game has no backend.
     public static string CloudFunctionsURL => ServiceSettings.Get("cloud_functions_url") ?? "";
 
     public static string CurrentDBPath { get => PlayersTree.Path; set => PlayersTree.Path = value; }
@@ -25,7 +25,7 @@ public static class MultiContents
 
     static TeamDBController players => TeamDBController.Instance;
 
-    /// Each waits for the one before. One that fails, or isn't answered, is left out; the next start tries again.
+    /// These run one after another. If a step fails or takes longer than `Patience`, the next one begins all the same.
     static (string Name, Func<Task> Do)[] Steps =>
     [
         ("entry", BindEntry),
@@ -57,19 +57,19 @@ public static class MultiContents
         ExchangeRewardManager.SetCloudFunctionUrl(CloudFunctionsURL + "/exchangeReward_v2");
         ExchangeRewardManager.SetDefaultInfo(AppName, CurrentDBPath);
         Device.RealtimeTree.Current.Url = DataManager.FirebaseDatabaseURL;
-        // Teams, which come with the lobby, ask the machine instead.
+        // Once the lobby was entered, the teams have set a check of their own, which stays.
         if (LevelPage.Visits == 0) GlobalNetworkChecker.SetCheckerWithHttpHead(CloudFunctions.GetUrl(), 5, 2, 600);
         return Task.CompletedTask;
     }
 
-    /// It asks by itself once the player has an id.
+    /// Not awaited: the league requests its data once the player has an id, which the next step loads.
     static Task StartLeague()
     {
         if (MasterLeague.IsWanted) _ = MasterLeague.InitAsync();
         return Task.CompletedTask;
     }
 
-    /// Others know the player only by his id, so it's asked for until it's there.
+    /// Other players know the player only by this id, so it's requested until it has arrived.
     static Task LoadUserId() => Flow.Until(static async () =>
     {
         try { await UserIdManager.Instance.LoadUserId(); }
@@ -98,7 +98,7 @@ public static class MultiContents
 
 }
 
-/// Sends each keyed timer to where its kind is kept.
+/// Keeps the timer of the team's hearts with the teams, and all others in `TimerDatasource`.
 public sealed class TimerSources : ITimerDataSource
 {
     readonly ITimerDataSource named = new TimerDatasource(), teams = new Vantle.Screens.TimerDatasource();
@@ -110,7 +110,8 @@ public sealed class TimerSources : ITimerDataSource
     public void ClearTimer(int key) => Of(key).ClearTimer(key);
 }
 
-/// Keyed timers are kept among the named ones. One that has ended is still told, or nobody would hear of its end.
+/// Keeps the timers of `TimerManager` in `TimeManager`, under names made from their keys. `GetTimer` also returns a timer that has
+/// ended, or its end would never be reported.
 public sealed class TimerDatasource : ITimerDataSource
 {
     static string NameOf(int key) => $"TIMER_KEY_{key}";
@@ -132,13 +133,13 @@ public sealed class TimerDatasource : ITimerDataSource
     public void ClearTimer(int key) => TimeManager.StopTimer(NameOf(key));
 }
 
-/// The game asks for what it needs by itself.
+/// Ignores the states in the backend's answers: the game requests those that it needs elsewhere.
 sealed class EntryRespStateHandler : CloudFunctions.IEntryRespStateHandler
 {
     public void HandleState(EntryResp resp) { }
 }
 
-/// Developers see the game at the time that the backend lives in.
+/// For developers, the game's clock follows the backend's.
 sealed class TimeDiffHandler : CloudFunctions.ITimeDiffHandler
 {
     public void DealWithTimeDiff(long timeDiff)

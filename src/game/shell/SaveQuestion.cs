@@ -4,15 +4,16 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Shell;
 
-/// Somebody with an account but without a single cleared level may have lost his progress. Then the game looks for his
-/// save before he plays anything, and asks in the lobby; whoever has none begins as ever.
+/// A player with an account but without a single cleared level may have lost their progress. If the account has another save,
+/// the game opens in the lobby, and waits there until the player has chosen a save.
 sealed class SaveQuestion : IPopupFlow
 {
     const double Patience = 3;
 
     public static bool IsOpen => World.Current.Get<State>().IsOpen;
 
-    /// A step of loading. Everybody else passes it at once.
+    /// A step of loading: looks for another save, for at most `Patience` seconds. Returns at once if the player has cleared a level
+    /// or has no account.
     public static async Task Look()
     {
         if (DataManager.BaseTheme.levels[0].record.Cleared || TorvaneHelper.Info == null) return;
@@ -22,7 +23,7 @@ sealed class SaveQuestion : IPopupFlow
         World.Current.Get<State>().IsOpen = looking is { IsCompletedSuccessfully: true, Result: true };
     }
 
-    /// Nobody else speaks before the player has answered.
+    /// Holds back all other greetings until the player has chosen a save. If they still have no progress, the first level begins.
     public async Task<FlowResult> OnLevelPageEnter()
     {
         var state = World.Current.Get<State>();

@@ -67,7 +67,7 @@ public sealed class RaceLobbyTests
         }
     }
 
-    /// The player is in the shop when the service answers.
+    /// The service answers while the player is in the shop. The popup waits until they're back at home.
     [Fact]
     public void A_new_race_is_told_at_home()
     {

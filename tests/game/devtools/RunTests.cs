@@ -132,7 +132,7 @@ public sealed class RunTests : IDisposable
         }
     }
 
-    // ---- What a developer plays himself ----
+    // ---- What developers play themselves ----
 
     [Fact]
     public void A_recorded_win_ends_at_once_and_leaves_a_row_with_the_tries_before()

@@ -93,7 +93,7 @@ public class ScrollTests
                 Input.Current.Report(new(InputKind.PointerMove, new(400 - x, 500)));
                 world.Tick();
             }
-            // A single page follows half as far.
+            // A single page follows half as far as the pointer.
             if (pages == 1) Assert.Equal(-way / 2, root.X, 3);
             Input.Current.Report(new(InputKind.PointerUp, new(400 - way, 500), 1));
             world.Tick(60);

@@ -73,7 +73,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         row.Scale = Vector2.One;
     }
 
-    /// While the player's line is further down than the visible ones, `bottomMyPlace` shows it at the lower edge, on top of them.
+    /// While the player's line is below the visible part of the list, `bottomMyPlace` shows it at the lower edge.
     void OnScrollUserTable()
     {
         var isBelow = myIdx < items.Count && myIdx * Step - scrollRect.Offset.Y > Tall - Step + 4;

@@ -16,7 +16,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     const double WholeBar = .3, StarFlies = .5, StepOpens = .33, LockMelts = .5;
     const int MeltingRows = 4;
 
-    /// Up to this step the next chain drops in. Behind later ones it's there at once.
+    /// The last step after which the next chain drops in. After later steps the chain is there at once.
     const int LastDrop = 18;
 
     static PremiumPassManager pass => PremiumPassManager.Instance;

@@ -4,17 +4,17 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Shell.Loading;
 
-/// One thing to be done before the game can be played, and how it's called in the meantime.
+/// One step of loading. `Text` is shown while it runs, and `Weight` is its share of the progress bar.
 public sealed record LoadingStep(string Text, Func<Task> Run, float Weight = 1)
 {
-    /// The game can be played without it.
+    /// Whether the game can be played if the step fails.
     public bool IsOptional { get; init; }
 
-    /// It waits for the player, who takes his time.
+    /// Whether the step may take any time, as it waits for the player.
     public bool IsPatient { get; init; }
 }
 
-/// The first picture of the game: its name, its host, and how far everything is.
+/// The scene that the player sees first: the game's logo, Glint and a progress bar.
 public sealed partial class LoadingScene : Component
 {
     static readonly TimeSpan longest = TimeSpan.FromSeconds(20);
@@ -29,10 +29,10 @@ public sealed partial class LoadingScene : Component
     /// From 0 to 1. The bar glides there and never goes back.
     public float Progress { get; set; }
 
-    /// What is being done.
+    /// The line below the progress bar, which says what is being done.
     public string Text { get => Status.Text; set => Status.Text = value; }
 
-    /// Does all steps in their order; goes on when the bar has arrived at its end.
+    /// Runs all steps in their order. Completes once the progress bar is full.
     public async Task Load(IReadOnlyList<LoadingStep> steps)
     {
         var whole = steps.Sum(s => s.Weight);
@@ -48,7 +48,7 @@ public sealed partial class LoadingScene : Component
         Host.Mood = GlintMood.Happy;
     }
 
-    /// A step that fails never leaves the player before a bar that stands still.
+    /// Runs a step. If one fails or takes too long that isn't optional, the player can try again or quit.
     static async Task Do(LoadingStep step)
     {
         while (true)
@@ -72,14 +72,14 @@ public sealed partial class LoadingScene : Component
         }
     }
 
-    /// Told by the platform, with the version of the last start and this one's.
+    /// Called by `Profile` if the game's version has changed, with the versions of the last start and of this one.
     void OnAppVersionChanged(object versions)
     {
         if (versions is string[] and [var before, var now] && Version.TryParse(before, out var old) && Version.TryParse(now, out var own))
             SorryPopup.CheckNeedShowPopup(old, own);
     }
 
-    /// The lobby goes on with the same tune.
+    /// The music that starts here goes on in the lobby.
     protected override void OnEnable() => LevelPage.PlayBGM();
 
     protected override void OnUpdate()

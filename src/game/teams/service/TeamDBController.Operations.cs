@@ -262,7 +262,7 @@ partial class TeamDBController
         return new();
     }
 
-    // ---- What the others know of him ----
+    // ---- What others know of the player ----
 
     /// Sends the player's scores to their team. A negative `score2` leaves the second one as it is.
     public async Task<DBResult> UpdateMyScoreAsync(int score1, int score2)

@@ -154,7 +154,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         }
     }
 
-    // ---- The player and his team ----
+    // ---- The player and their team ----
 
     /// Loads the player's data and their team. Returns whether that succeeded; of several calls at once only the newest counts.
     public Task<bool> UpdateMyInfoAsync()

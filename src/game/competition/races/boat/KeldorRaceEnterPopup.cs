@@ -238,7 +238,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     static async Task<FlowResult> Greet()
     {
         if (!await LobbyRest.Turn()) return FlowResult.WorkNothing;
-        // He may have looked by himself since.
+        // The player may have opened the race themselves while `Turn` waited.
         if (KeldorRaceHelper.KeldorRaceData is not { RankingDocument: { } document } data) return FlowResult.WorkNothing;
         switch (data.State)
         {

@@ -115,7 +115,7 @@ public sealed partial class ChallengePage : PageHandler
     {
         await Wait.Until(static () => !PageManager.IsChanging && !PopupManager.IsChanging);
         await Wait.Seconds(Glance);
-        // He may be reading how it works.
+        // The player may have opened `ChallengeInfoPopup`.
         await Wait.Until(static () => PageManager.IsIdle);
         if (!isHere()) return;
         if (WeekendRun.Instance.needWeekendPopup)

@@ -162,7 +162,7 @@ public static class ControlCenter
         LobbyRest.Fly(things);
     }
 
-    // ---- Sent by somebody ----
+    // ---- Push messages ----
 
     static void OnFIRMessageReceived(object? sender, FirebaseMessageArgs args)
     {

@@ -22,7 +22,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     readonly ProgressBar gauge = new("gauge-track", "gauge-fill") { Bottom = 11, Width = 98, Active = false };
     readonly Label gaugeText = new("", TextStyle.Label.At(16));
 
-    /// Asks the badge's feature for its state, and sets <see cref="IsShown"/>, <see cref="Info"/>,
+    /// Asks its feature anew, and sets <see cref="IsShown"/>, <see cref="Info"/>,
     /// <see cref="Progress"/> or <see cref="CountDown"/>, and <see cref="Notice"/>.
     public virtual void UpdateActivation() { }
     protected abstract void OnClickBadge();

@@ -2,8 +2,8 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Lobby;
 
-/// The level that the player is about to begin. `Open` only knows the popup's name, since its folder stands above this one
-/// (see `docs/architecture.md`).
+/// The level that the player is about to begin. The popup for it is opened by its name, as the lobby may not use the folder that the
+/// popup is in (see `docs/architecture.md`).
 public record LevelChoice(Theme Theme, Level Level, GameMode Mode)
 {
     public static void Open(LevelChoice choice) => PopupManager.Show("ReadyPopup", choice);

@@ -150,7 +150,7 @@ public static class Features
         LevelPage.Entered += static () =>
         {
             if (LevelPage.Visits > 1) return;
-            // If the game ended before a prize was shown, it's shown now. The coin display counts its coins only then.
+            // Prizes that weren't shown before the game ended are shown now. Until then the coin display leaves out their coins.
             var (treasure, chest) = (WeekendRun.Unseen?.Reward.coin ?? 0, RewardGetPopup.Unseen?.coinCount ?? 0);
             MasterOverlay.Coin?.Recall(treasure + chest + DailyMission.CoinsToShow);
         };
@@ -314,7 +314,7 @@ public static class Features
     }
 
     /// Closes the lobby's popups after another save has replaced the player's: they may still show a level or a gift of the old one.
-    /// While the player signs in they stay open.
+    /// If the popup for signing in is open, none of them does, and all stay.
     static async Task CloseWhatIsOld()
     {
         await PopupManager.Settled();

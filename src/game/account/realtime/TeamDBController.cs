@@ -211,7 +211,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         TellRewards();
     }
 
-    // ---- His team ----
+    // ---- The player's team ----
 
     /// Loads a team and listens to it. If it's called again meanwhile, the earlier call stops at its next answer.
     async Task SetMyTeamNodeRef(string teamId)

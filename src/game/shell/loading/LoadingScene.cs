@@ -48,7 +48,7 @@ public sealed partial class LoadingScene : Component
         Host.Mood = GlintMood.Happy;
     }
 
-    /// Runs a step. If one fails or takes too long that isn't optional, the player can try again or quit.
+    /// Runs a step. If a step that isn't optional fails or takes too long, the player can try again or quit.
     static async Task Do(LoadingStep step)
     {
         while (true)

@@ -26,7 +26,7 @@ sealed class SpawnBudget
 
     public void Renew() => (moves, Given, spawned) = (0, 0, false);
 
-    /// Counts one that has appeared.
+    /// Counts a piece that has appeared.
     public void Count()
     {
         budget--;

@@ -151,7 +151,7 @@ public sealed partial class Board
         const float seconds = .5f;
         if (piece?.GO is { } covered)
         {
-            // Behind the smoke.
+            // The piece is drawn behind the smoke.
             covered.Z = 3;
             piece.Remove(seconds);
             covered.ScaleTo(covered.Scale / 2, seconds);

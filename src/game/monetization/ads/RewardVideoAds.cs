@@ -130,7 +130,7 @@ public sealed class FreeBoosterConditionChecker(string boosterKey, int noThanksL
 
     public DateTime TimeToShow { get => GetDate(timeKey); set => SetDate(timeKey, value); }
 
-    /// No rule reads or sets it.
+    /// Kept on the disk, but no rule reads or sets this date.
     public DateTime NoThanksDate { get => GetDate(skipDateKey); set => SetDate(skipDateKey, value); }
 
     static DateTime GetDate(string key) =>

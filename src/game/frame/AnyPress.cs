@@ -2,7 +2,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Frame;
 
-/// Tells that the player clicks or presses a key, wherever it is. It's told with the release, which can't press what appears under it.
+/// Calls `Pressed` when the player clicks anywhere or presses any key. It's called on release: sooner, the same click
+/// could still hit what `Pressed` brings up.
 public sealed class AnyPress : Component
 {
     public required Action Pressed { get; init; }

@@ -4,41 +4,41 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// A line that shows how much time is left, once a second while it's seen. Whose clock counts is up to the one who answers.
+/// A label that shows how much time is left. While it's visible, it asks the method given to `Show` once a second.
 public sealed class Countdown : Label
 {
     Func<TimeSpan>? left;
     bool isRunning;
 
-    /// The time of the next second: the one that is counted, not this machine's.
+    /// The `RealTime` at which the time left reaches its next full second.
     double next;
 
-    /// What stands there when the time is over.
+    /// The text when the time is over.
     public string Ended { get; init; } = "00:00:00";
 
-    /// Down to the second: for what is decided at its very end. All else reads in days and hours, or hours and minutes.
+    /// True shows seconds, too, for events whose last minutes matter. Otherwise it's days and hours, or hours and minutes.
     public bool HasSeconds { get; set; }
 
-    /// Told once, as it ends before the player's eyes.
+    /// Called once when the time has run out. A hidden label calls it when it's visible again.
     public Action? Finished { get; set; }
 
     public Countdown(TextStyle style) : base("", style) => Add<Component>(new Second(this));
 
-    /// Nothing to count leaves the text.
+    /// Shows the time that `left` returns, or `text` if `left` is null.
     public void Show(Func<TimeSpan>? left, string text = "")
     {
         (this.left, Text) = (left, text);
         isRunning = Count();
     }
 
-    /// Behind the face of a clock.
+    /// The label with the icon of a clock before it.
     public Row WithClock(float top, float size = 32) => new()
     {
         Top = top, Height = 34, Spacing = 8,
         Children = [new Image("icon-clock") { Width = size, Height = size, TakesTouch = false }, this],
     };
 
-    /// The same on a plate.
+    /// The label with the icon of a clock before it, on a plate.
     public Row OnPlate(float top, float width) => new()
     {
         Top = top, Width = width, Height = 46, Spacing = 8,
@@ -50,7 +50,7 @@ public sealed class Countdown : Label
         ],
     };
 
-    /// Whether there's time left.
+    /// Updates the text. Returns whether there's time left.
     bool Count()
     {
         if (left == null) return false;

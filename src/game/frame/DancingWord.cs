@@ -19,7 +19,7 @@ public sealed class DancingWord : Label
 
     public DancingWord(string text, TextStyle style) : base(text, style) => Bend = Dance;
 
-    /// It's gone after so many seconds.
+    /// Starts the dance. After `seconds` the word is gone.
     public void Play(float seconds)
     {
         started = World!.Clock.Ticks;

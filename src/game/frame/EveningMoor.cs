@@ -2,7 +2,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// The moor behind a level. Its moon isn't painted on it: very wide windows show the moor's mirror image, too.
+/// The moor behind a level. The moon is a picture of its own, since very wide windows also show the moor mirrored on both sides.
 public sealed class EveningMoor : Image
 {
     public EveningMoor() : base("bg-play")

@@ -2,7 +2,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// One kind of goods with its number; hours or minutes for what is unlimited.
+/// Shows one kind of goods with its count, or with hours or minutes if it's unlimited for some time.
 public sealed class GoodsView : Element
 {
     readonly Image icon = new() { Top = 0, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false };
@@ -15,7 +15,7 @@ public sealed class GoodsView : Element
         Add(count);
     }
 
-    /// What an item of the shop brings besides coins, each kind in a view of its own.
+    /// Shows what an item of the shop contains besides coins, each kind in one of the views. Hides the views left over.
     public static void ShowAll(GoodsView[] views, ShopItem? item)
     {
         foreach (var view in views) view.Active = false;
@@ -28,7 +28,7 @@ public sealed class GoodsView : Element
         Active = true;
         var goods = Goods.Of(id);
         icon.Sprite = SpriteCacheHelper.Get(goods.Picture);
-        // A time stands below the stopwatch.
+        // Goods that last for some time have a stopwatch in their picture. Move it up a little, so that the text stands below.
         (icon.Top, count.Bottom) = goods.TimeOf == null ? (0, -2) : (-7, -3);
         count.Text = goods.TimeOf == null ? $"x{number}" : number < 60 ? $"{number}m" : $"{number / 60}h";
     }

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Frame;
 
-/// Goes as soon as it's read and a popup comes: it would lie over what the player is asked next.
+/// Removes a toast when a popup opens, since it would cover the popup. It stays for at least a second, to be read.
 public sealed class LastsUntilPopup : Component
 {
     const double Reads = 1;
@@ -14,7 +14,7 @@ public sealed class LastsUntilPopup : Component
         PopupEvent.OnWillEnter += Go;
     }
 
-    /// It may go by itself while it fades, and comes back whole.
+    /// The toast may return to its pool while it fades, and must be opaque when it's used again.
     protected override void OnDisable()
     {
         PopupEvent.OnWillEnter -= Go;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Frame;
 
-/// Of all bubbles that explain something for a moment only the latest stands: two would cover each other.
+/// Shows a bubble that explains something, and hides the one shown before: two would cover each other.
 public static class LatestBubble
 {
     public static void Show(SceneObject bubble)

@@ -36,7 +36,7 @@ public sealed class MessageBoxAnim : Recycler
         {
             await scaleRoot.ScaleTo(1, .2).SetEase(Ease.OutBack);
             await Wait.RealSeconds(milliseconds / 1000.0);
-            // Most messages are read while they go: they take their time, and leave with a last leap.
+            // Players still read the message while it rises, so that's slow. Only the end is quick.
             await scaleRoot.MoveAnchoredTo(new(0, End), Rises).SetEase(Ease.InOutSine);
             _ = scaleRoot.MoveAnchoredTo(new(0, End + 40), Leaves).SetEase(Ease.InQuad);
             await scaleRoot.ScaleTo(0, Leaves).SetEase(Ease.InBack);

@@ -9,13 +9,13 @@ public sealed record MoorLook(Sprite Background, Sprite? Logo, Sprite? Dress, Pa
 {
     static State state => World.Current.Get<State>();
 
-    /// None: the moor wears its own colours.
+    /// The look of the running event. Null without one: the moor looks as usual.
     public static MoorLook? Now => state.Find();
 
-    /// Who knows what's on.
+    /// Set at the game's start: returns the look of the running event, or null.
     public static Func<MoorLook?> Find { set => state.Find = value; }
 
-    /// Another event has begun, or none runs any more.
+    /// Raised when an event has begun or ended.
     public static event Action Changed { add => state.Changed += value; remove => state.Changed -= value; }
     public static void TellChanged() => state.Changed?.Invoke();
 
@@ -26,16 +26,16 @@ public sealed record MoorLook(Sprite Background, Sprite? Logo, Sprite? Dress, Pa
     }
 }
 
-/// Dresses a screen that shows the moor.
+/// Gives a screen that shows the moor the look of the running event.
 public sealed class MoorDress : Component
 {
-    /// Weather's rates are meant for air so wide; a wider window has the same again on either side.
+    /// The area for which the weather's `Rate` is given. Wider windows get the same weather again on either side.
     const float Wide = 2272, High = 1136;
 
-    /// Where it passes before Glint it leaves his face free.
+    /// Width in the middle that the weather in front of Glint leaves free, so that it doesn't cover his face.
     const float Free = 230;
 
-    /// Every event has its gate there, and Glint in it.
+    /// Glint's width and position during events. He stands in a gate that all events have at the same place.
     const float GateSize = 170;
     static readonly Vector2 gate = new(0, -42);
 
@@ -43,10 +43,10 @@ public sealed class MoorDress : Component
     public required Glint Host { get; init; }
     public Image? Logo { get; init; }
 
-    /// Clouds and fireflies of the moor's own evening.
+    /// What belongs only to the moor's usual look, such as clouds and fireflies. Hidden during events.
     public required Visual[] Own { get; init; }
 
-    /// What drifts lies here, behind Glint and before him.
+    /// The parents of the event's weather, behind Glint and in front of him.
     public required Element Behind { get; init; }
     public required Element Before { get; init; }
 
@@ -68,7 +68,7 @@ public sealed class MoorDress : Component
 
     protected override void OnDisable() => MoorLook.Changed -= Dress;
 
-    /// Seasons turn also for somebody who rests here.
+    /// Checks every second whether an event has begun or ended, as the player may rest on this screen for long.
     protected override void OnUpdate()
     {
         Widen();
@@ -98,7 +98,7 @@ public sealed class MoorDress : Component
         Widen();
     }
 
-    /// What drifts already goes on.
+    /// Adds weather on both sides once the window is wider than `Wide`. The particles in the middle go on.
     void Widen()
     {
         if (isWide || worn?.Weather is not { } weather || Screen.Current.Size.X <= Wide) return;

@@ -3,8 +3,8 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// The ground of screens that fill the window: a strip of sky, and a dark field
-/// with glints. Made of small pictures, so that it opens without a hitch.
+/// The background of popups that fill the window: a strip of sky, and a dark field with glints.
+/// It's made of small pictures, since a large one would delay the popup.
 public static class NightField
 {
     public static IEnumerable<Element> Make() =>
@@ -15,7 +15,7 @@ public static class NightField
         new Image("pass-sky") { X = 0, Top = 0 },
     ];
 
-    /// Keeps such a page as high as a window that's higher than the stage.
+    /// Keeps a page as high as the window, but at least as high as the stage.
     public sealed class Tall : Component
     {
         protected override void OnEnable() => OnUpdate();
@@ -26,7 +26,7 @@ public static class NightField
         }
     }
 
-    /// Scattered as wide as scenery is drawn, and the same once more on either side.
+    /// Glints scattered over the width of a background picture, and repeated on either side for wider windows.
     sealed class Glints : Element
     {
         const int Count = 46, Wide = 2272;

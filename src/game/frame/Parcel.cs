@@ -4,7 +4,8 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// What flies from a popup to where it belongs. Things just bought jump out and wait while their popup closes.
+/// Pictures that fly from a popup to the place where they belong. For bought items, `Take` copies the picture before the popup
+/// closes, and `Bring` lets the copies fly afterwards.
 public static class Parcel
 {
     const int MostThings = 3, AboveAll = 16000;
@@ -16,7 +17,7 @@ public static class Parcel
     /// Whether something flies, or still shines where it has landed.
     public static bool IsOnItsWay => state.Layer.OrNone() is { } layer && layer.Children.Count > state.Things.Count;
 
-    /// Takes up to three copies of the picture out, exactly where it stands.
+    /// Makes up to three copies that jump out of the picture and wait for `Bring`.
     public static void Take(Image picture, int count)
     {
         Drop();
@@ -41,10 +42,10 @@ public static class Parcel
         return thing;
     }
 
-    /// A picture flies to another one that shows the same.
+    /// Lets a copy of the picture fly to another element, after a delay in seconds.
     public static void Send(Image picture, Element to, double after) => Flow.Run(() => Fly(Copy(picture), to, after, "touch"));
 
-    /// Goes on when the first one has arrived.
+    /// Lets the copies that `Take` has made fly to an element. Completes when the first one has arrived.
     public static async Task Bring(Element to)
     {
         var things = state.Things.ToArray();
@@ -58,7 +59,7 @@ public static class Parcel
         if (first != null) await first;
     }
 
-    /// Its goal may move meanwhile: popups come back with a little swing.
+    /// Follows `to` if it moves meanwhile: popups come back with a little swing.
     static async Task Fly(Image thing, Element to, double after, string sound)
     {
         Tweens.Current.KillTarget(thing);
@@ -74,8 +75,8 @@ public static class Parcel
                 thing.Scale = new(scale + (to.Bounds.Width / size - scale) * t);
             }, 1, Flies, thing).SetEase(Ease.InOutSine).SetDelay(after);
         }
-        // The popup to which it flies may close.
         finally { thing.Destroy(); }
+        // The popup that `to` belongs to may have closed during the flight.
         if (!to.Exists()) return;
         VoskSoundHelper.Play(sound);
         Shine(to);
@@ -99,7 +100,7 @@ public static class Parcel
         TweenVerbs.Later(light.Length, light.Destroy, light);
     }
 
-    /// What nobody has fetched goes.
+    /// Removes copies for which `Bring` was never called.
     static void Drop()
     {
         foreach (var thing in state.Things) thing.Destroy();

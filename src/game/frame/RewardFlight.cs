@@ -4,14 +4,15 @@ namespace Glintmoor.Game.Frame;
 
 public static class RewardItemEx
 {
-    /// Gives it, then lets its icon fly from an object into the top bar: a player who leaves meanwhile has it already.
+    /// Gives the item to the player, and only then lets its icon fly from `start` to the top bar: a player who quits meanwhile
+    /// loses nothing.
     public static Task DoAnimatedTransaction(this RewardData.Item item, SceneObject start)
     {
         item.DoTransaction();
         return item.Fly(start);
     }
 
-    /// The same for what was given already.
+    /// Lets the icon of an item that the player already has fly from `start` to the top bar.
     public static async Task Fly(this RewardData.Item item, SceneObject start)
     {
         if (MasterOverlay.Coin is not { } coins) return;

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// How something works, in three lines, each with a picture.
+/// A popup that explains how something works, in three lines, each with a picture.
 public abstract class RulesPopup<TSelf>(string title, params (string Picture, string Heading, string Text)[] lines)
     : Popup<TSelf> where TSelf : RulesPopup<TSelf>
 {
@@ -26,7 +26,7 @@ public abstract class RulesPopup<TSelf>(string title, params (string Picture, st
         new Button("Got it") { Bottom = 34, Width = 260, Height = 96, Name = "GotIt", Clicked = OnClickClose });
 }
 
-/// The same in four numbered pictures.
+/// A popup that explains how something works, in four numbered pictures.
 public abstract class PictureRulesPopup<TSelf>(string title, params (Element Picture, string Text)[] parts)
     : Popup<TSelf> where TSelf : PictureRulesPopup<TSelf>
 {

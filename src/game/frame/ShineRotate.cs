@@ -3,14 +3,14 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// Turns for ever at the same speed, in degrees a second.
+/// Turns its object for ever, by `zSpeed` degrees a second.
 public sealed class ShineRotate : Component
 {
     public float zSpeed { get; init; }
     protected override void OnUpdate() => Object.Rotation += zSpeed / Clock.TicksPerSecond;
 }
 
-/// Light that turns on a page behind what it's about.
+/// Turning rays of light on a popup's page, behind its main picture.
 public sealed class PageRays : Clip
 {
     public PageRays(float top)

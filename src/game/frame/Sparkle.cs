@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Frame;
 
-/// How it sparkles when something was won.
+/// The sparks that fly when the player has won something.
 public static class Sparkle
 {
     public static ParticleStyle Burst => new()

@@ -3,8 +3,8 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// A part of a page or popup that fades while another popup stands in front: the player's coins, or what stands below that popup,
-/// would lie upon it.
+/// Fades out an element of a page or popup while another popup is in front. Otherwise the top bar's coins, or what that popup
+/// shows below its page, would lie over the element.
 public sealed class StepsAside : Component
 {
     protected override void OnEnable()

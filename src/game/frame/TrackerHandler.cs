@@ -5,10 +5,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Frame;
 
-/// A way that was drawn once: offsets along and across the line from its start to its end, and sizes.
+/// A recorded path: offsets along the line from its start to its end (`up`) and across it (`right`), and sizes.
 public sealed record TrackerInfo(float Length, float[] up, float[] right, float[] scale)
 {
-    /// None for a file that is missing, damaged or holds anything else.
+    /// Returns null if the file is missing, damaged or holds anything else.
     public static TrackerInfo? Load(string name)
     {
         if (Resources.Bytes($"ObjectTracker/TrackerBinary/{name}") is not { } bytes) return null;
@@ -39,7 +39,7 @@ public sealed record TrackerInfo(float Length, float[] up, float[] right, float[
     }
 }
 
-/// Lets copies of something fly along a recorded way, one after the other.
+/// Lets copies of an object fly along a recorded path, one after the other.
 public sealed class TrackerHandler : Component
 {
     public required string trackerName { get; init; }
@@ -60,14 +60,14 @@ public sealed class TrackerHandler : Component
     /// How far the path strays from the straight line: from 0, not at all, to 1, as recorded. Negative values mirror it.
     public float rightRatio { get; init; } = 1;
 
-    /// Told for each that arrives, with its number from 1.
+    /// Called for each copy that arrives, with its number from 1.
     public Action<int>? FinishEachCallback { get; set; }
 
     TrackerInfo? path;
 
     public float GetTotalDuration => duration + createDelay * (objCount - 1);
 
-    /// Ends when the last one has arrived; also when there is no way to fly. They fly, and land, in front of their goal.
+    /// Completes when the last copy has arrived, or at once if the path can't be read. The copies are drawn in front of `to`.
     public async Task StartTracking(Vector2 from, SceneObject to)
     {
         path ??= TrackerInfo.Load(trackerName);

@@ -12,6 +12,7 @@ public sealed class TweenAnim : Component
     public float duration { get; init; } = 1;
     public TweenType tweenType { get; init; }
     public Ease ease { get; init; } = Ease.Linear;
+    /// For a rotation, `X` is the angle in degrees.
     public Vector2 targetValue { get; init; }
     public bool isLoop { get; init; }
 

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation;
 
-/// The base of the game's popups: drawn by its depth on the stack, closed by the curtain, the back key and its close button.
+/// The base of the game's popups. Later ones are drawn in front. The curtain, the back key and the close button close them.
 public abstract class BasePopupHandler : PopupHandler
 {
     public const int BaseSortingOrder = -5000, OrdersPerPopup = 1000;
@@ -12,10 +12,10 @@ public abstract class BasePopupHandler : PopupHandler
 
     public Canvas? Canvas => canvas ??= Object as Canvas ?? Object.GetInChildren<Canvas>(inactiveToo: true);
 
-    /// What goes out of sight while another popup stands before it. A popup that is a whole page has none, and stays.
+    /// The part that is hidden while another popup is in front. Null for a popup that fills the window: it stays visible.
     public Visual? Face => Object.Find("Root") as Visual;
 
-    /// Lifts (or lowers) every popup of this world.
+    /// Added to the drawing order of each popup that opens.
     public static int AdditionalSortingOrder
     {
         get => World.Current.Get<Sorting>().Additional;
@@ -25,22 +25,22 @@ public abstract class BasePopupHandler : PopupHandler
 
     protected virtual bool AutoSetSortingOrder => true;
 
-    /// What the opener gets when the popup is closed by the curtain or the back key.
+    /// What the opener gets when the popup is closed by the curtain or the back key. `GamePopup` doesn't use it.
     protected virtual object? DefaultCloseParam => null;
     public virtual bool HandleClickOutside => true;
     public virtual bool UseBlocker => false;
 
-    /// How dark it gets behind the popup.
+    /// How dark it gets behind the popup, from 0 to 1.
     public virtual float Darkness => .66f;
 
-    /// For what is celebrated without a page of its own: whatever is written behind it must not be read together with it.
+    /// `Darkness` for popups that show a prize without a page under it: text behind them must not be readable.
     protected const float NearlyNight = .93f;
 
     public override void OnWillEnter(object? param)
     {
         base.OnWillEnter(param);
         if (Canvas == null || !AutoSetSortingOrder) return;
-        // Whatever it was opened over lies below it.
+        // The count isn't enough: once a lower popup has closed, it would give the order of one that is still open.
         var below = PopupManager.GetOpenedPopups.OfType<BasePopupHandler>().Where(p => p != this).Select(static p => p.Canvas?.Order).Max();
         Canvas.Order = Math.Max(
             PopupManager.GetPopupStackCount() * OrdersPerPopup + BaseSortingOrder + AdditionalSortingOrder,

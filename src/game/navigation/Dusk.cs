@@ -3,8 +3,8 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation;
 
-/// The dusk behind popups, one for them all. It lies right behind the one in front, as dark as that one wants it,
-/// so it stays down from one popup to the next, and lifts after the last.
+/// The dark shade behind popups. All share one, right behind the foremost popup and as dark as that one wants it.
+/// So the screen stays dark from one popup to the next, and gets light after the last.
 public static class Dusk
 {
     const double Lifts = .18;
@@ -27,7 +27,8 @@ public static class Dusk
 
     internal static bool IsThere => canvas.Opacity > 0;
 
-    /// Before a popup that is a whole page it stays where it is: there's nothing to darken behind that one.
+    /// Moves the shade right behind the foremost popup and fades it to `darkness`.
+    /// A popup that fills the window needs none behind it: then the shade keeps its place.
     internal static void Fall(float darkness, double seconds, Ease ease = Ease.Linear)
     {
         if (PopupManager.CurrentPopup is BasePopupHandler { Face: not null, Canvas: { } popup }) canvas.Order = popup.Order - 1;
@@ -35,18 +36,18 @@ public static class Dusk
         canvas.FadeTo(darkness, seconds).SetEase(ease);
     }
 
-    /// A popup has gone: it gets as dark as the one in front now wants it, or light.
+    /// Fades the shade to the `Darkness` of the foremost popup, or away if there's none or it fills the window.
     internal static void Follow(double seconds = Lifts, Ease ease = Ease.Linear) =>
         Fall(PopupManager.CurrentPopup is BasePopupHandler { Face: not null } popup ? popup.Darkness : 0, seconds, ease);
 
-    /// At least so dark at first: a page comes out of it, or something else that was dark has gone.
+    /// Like `Follow`, but begins at least as dark as `darkness`: for a page that appears out of the dark, or after another shade.
     internal static void LiftFrom(float darkness, double seconds = Lifts)
     {
         canvas.Opacity = Math.Max(canvas.Opacity, darkness);
         Follow(seconds, Ease.OutQuad);
     }
 
-    /// Falls slowly before a popup that comes after so many seconds.
+    /// Darkens the screen slowly, as a popup will open in `seconds`. If none does, it gets light again.
     public static void Announce(double seconds)
     {
         if (PopupManager.CurrentPopup != null) return;

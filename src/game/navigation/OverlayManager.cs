@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Overlays by name.
+/// Shows and closes the scene's overlays by their names.
 public static class OverlayManager
 {
     static Dictionary<string, OverlayHandler> overlays => World.Current.Get<State>().Overlays;

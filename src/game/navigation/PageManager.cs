@@ -17,14 +17,14 @@ public static class PageManager
     public static bool IsChanging => state.IsChanging;
     public static IPageHandler? CurrentPage => state.CurrentPage;
 
-    /// No popup stands before the page, nor does one come or go.
+    /// True while no popup is open, opening or closing.
     public static bool IsInFront => PopupManager.CurrentPopup == null && !PopupManager.IsChanging;
 
-    /// The player may be spoken to there: nobody is in the middle of anything.
+    /// True while a popup may open by itself: nothing stands before the page, and the player neither types nor clicks.
     public static bool IsIdle => IsInFront
         && !ScreenMultiLock.IsLock && !Input.Current.IsTyping && !Input.Current.IsPointerDown && !NativeInterface.IsAsking;
 
-    /// Makes a page that isn't there yet.
+    /// Makes a page that isn't part of the scene yet. Returns null if there's no page of that name.
     internal static Func<string, IPageHandler?>? Maker { set => state.Maker = value; }
 
     public static void Add(string pageName, IPageHandler page) => state.Pages.Add(pageName, page);
@@ -95,14 +95,14 @@ public static class PageManager
         GameSceneEvent.PublishOnDidEnter();
     }
 
-    /// A page whose hook fails is still the page: the player must not be left between two screens.
+    /// Only logs the exceptions of a page's hook. The change must go on, or the player would be left between two pages.
     static void Guard(Action hook)
     {
         try { hook(); }
         catch (Exception e) { Log.Exception(e); }
     }
 
-    /// Leaves the current page without a transition; there is none afterwards.
+    /// Leaves the current page without a transition. Afterwards there's no current page.
     public static void Clear()
     {
         var pages = state;

@@ -4,10 +4,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Pops in with a slight swing; leaves at once.
+/// The popup grows in with a slight swing, and closes without animation.
 public sealed class DefaultAnimation : Component, IPopupAnimation
 {
-    /// What takes the clicks beside the popup. Without one there's no dusk behind it, either.
+    /// The element that catches clicks beside the popup. If it's null, the screen behind the popup isn't darkened, either.
     public Element? _curtain { get; init; }
     required public SceneObject _root { get; init; }
     public float _inCurtainAlpha { get; init; } = .75f;
@@ -27,8 +27,8 @@ public sealed class DefaultAnimation : Component, IPopupAnimation
     public Task AnimationOut() => Task.CompletedTask;
 }
 
-/// Grows in and shrinks out, as its template says. It's solid almost at once: a half transparent page looks like a ghost.
-/// In the dusk it's solid from the start: where another page has just been, it would flicker.
+/// The popup grows in and shrinks out. It fades only for a few ticks, since a half transparent page looks like a ghost.
+/// Where the screen is already dark, it doesn't fade in at all: right after another popup that would flicker.
 public sealed class ScaleAnimation : Component, IPopupAnimation
 {
     const double FadeIn = 2.0 / Clock.TicksPerSecond, FadeOut = 3.0 / Clock.TicksPerSecond;
@@ -46,7 +46,7 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
     public Ease _outEaseType { get; init; } = Ease.InQuad;
     public bool _outFadeRoot { get; init; } = true;
 
-    /// For a page that fills the window, and never shows its edges.
+    /// For a popup that fills the window: the scale never falls below 1, so its edges aren't seen.
     public static ScaleAnimation OfPage(SceneObject page) => new()
     {
         _root = page,
@@ -56,7 +56,7 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
         _outEndScale = new(1.04f),
     };
 
-    /// 1 for a popup behind which another page waits: what lies below isn't seen again.
+    /// How dark the screen gets while the popup closes. 1 hides the old page if another one follows; 0 changes nothing.
     public float _outCurtainAlpha { get; set; }
 
     public async Task AnimationIn()
@@ -80,7 +80,7 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
     }
 }
 
-/// Slides in from one side and out to one.
+/// The popup slides in from one side, and out to the same or another one.
 public sealed class SlideAnimation : Component, IPopupAnimation
 {
     public enum DIRECTION { RANDOM, LEFT, RIGHT, UP, DOWN }

@@ -26,7 +26,7 @@ public abstract class PopupHandler : Component, IPopupHandler, IHandler, IEscape
         return highest;
     }
 
-    /// Counts from the authored orders, so repeated calls don't add up.
+    /// Adds `order` to the original orders, so repeated calls don't add up.
     public void AddSortingOrder(int order)
     {
         foreach (var sorted in Sorted) sorted.Add(order);
@@ -48,7 +48,7 @@ public abstract class PopupHandler : Component, IPopupHandler, IHandler, IEscape
     public virtual void Hide() => Object.Active = false;
     public virtual bool IsActivePopup() => IsActiveAndEnabled;
 
-    /// One canvas or sorting group with the order it was authored with.
+    /// A canvas or sorting group, and its original order.
     sealed class SortingObject(Visual visual)
     {
         readonly int initialValue = visual.Order;
@@ -64,7 +64,7 @@ public abstract class PopupHandler : Component, IPopupHandler, IHandler, IEscape
     }
 }
 
-/// Stays active and is shown by switching its canvases.
+/// A popup that is hidden by switching off its canvases. Its object stays active.
 public abstract class CanvasPopupHandler : PopupHandler
 {
     List<Canvas> canvases = [];

@@ -2,12 +2,12 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Whether a popup is open.
+/// Opens popups once no other one is opening or closing, and tells which are open.
 public static class PopupHelper
 {
     public static bool IsPopupOpen() => PopupManager.CurrentPopup != null;
 
-    /// Waits for its turn. Whoever holds the game for a popup always hears back: with nothing when it couldn't be shown.
+    /// Always completes: with the value that the popup was closed with, or with null if it couldn't be shown.
     public static async Task<object?> ShowAsync(string popupName, object? param = null)
     {
         await PopupManager.Settled();

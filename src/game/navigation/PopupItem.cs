@@ -9,7 +9,7 @@ sealed class PopupItem(IPopupHandler popup, object? param, Action<object?>? clos
     public readonly object? Param = param;
     public PopupItem? NextPopupItem;
 
-    /// Told when the request ends without its popup having been closed.
+    /// Called instead of the close callback if the request is dropped and its popup never shown.
     public Action? Dropped;
 
     public void QueuePopup(PopupItem item)
@@ -19,7 +19,7 @@ sealed class PopupItem(IPopupHandler popup, object? param, Action<object?>? clos
         last.NextPopupItem = item;
     }
 
-    /// Whether it's this one, or waits behind it.
+    /// Whether the popup belongs to this request, or to one that waits behind it.
     public bool Leads(IPopupHandler popup) => Popup == popup || NextPopupItem?.Leads(popup) == true;
 
     public void Close(object? value)
@@ -34,7 +34,7 @@ sealed class PopupItem(IPopupHandler popup, object? param, Action<object?>? clos
         for (var item = this; item != null; item = item.NextPopupItem) item.Close(value);
     }
 
-    /// Whoever awaits a popup that will never be shown goes on without a value.
+    /// Drops the requests that wait behind this one. Code that awaits their popups gets null.
     public void DropChain()
     {
         for (var item = NextPopupItem; item != null; item = item.NextPopupItem) item.Dropped?.Invoke();

@@ -2,6 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
+/// An animation that replaces the popups' own ones, for those popups that it accepts.
 public interface IGlobalPopupAnimation
 {
     bool CanAnimateIn(string popupName);
@@ -22,7 +23,7 @@ public static class PopupManager
     }
     public static bool IsChanging => state.IsChanging;
 
-    /// Until none comes or goes any more.
+    /// Completes once no popup is opening or closing.
     public static Task Settled() => Wait.Until(static () => !IsChanging);
     public static IPopupHandler? CurrentPopup => state.Open.Count > 0 ? state.Open[^1].Popup : null;
     public static IReadOnlyList<IPopupHandler> GetOpenedPopups => [.. state.Open.Select(i => i.Popup)];
@@ -163,7 +164,7 @@ public static class PopupManager
             while (state.Open.Count > 0)
             {
                 await CloseItem(state.Open[^1], param, destroy);
-                // Whoever heard of the end may open the next one.
+                // The close callback may have opened another popup.
                 await Settled();
             }
         });
@@ -176,7 +177,7 @@ public static class PopupManager
         if (destroy) Release(item.Popup);
     }
 
-    /// A popup that is open again, because it waited behind itself, stays, and so does one that still waits for its next turn.
+    /// Destroys a closed popup, unless it's open again or still waits to be: the same popup may be queued several times.
     static void Release(IPopupHandler popup)
     {
         var name = popup.GetName();
@@ -223,7 +224,7 @@ public static class PopupManager
         if (popup is IEscapeListener listener) EscapeButtonHandler.Instance.Remove(listener);
     }
 
-    /// Without animation; what waits behind the popup is dropped.
+    /// Closes the top popup without animation, and drops the requests that wait behind it.
     public static void CloseImmediate(object? param = null)
     {
         if (state.IsChanging || state.Open.Count == 0) return;
@@ -251,7 +252,7 @@ public static class PopupManager
         }
     }
 
-    /// The scene under the popups goes away: they go too, and their openers hear null.
+    /// Closes all popups at once, because their scene has gone away. Their openers get null.
     public static void Clear()
     {
         var open = state.Open.ToArray();
@@ -276,7 +277,7 @@ public static class PopupManager
 
     static Change BeginChange() => state.Change = new Change();
 
-    /// Holds the locks of a running change and gives them back once, whatever happens.
+    /// Locks the screen and the back key while a popup opens or closes. `End` may be called several times.
     sealed class Change
     {
         readonly State owner = state;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Brings popups that no scene holds, and takes them back.
+/// Makes popups that aren't part of the scene, and removes them after use.
 public interface IPopupMemoryPolicy
 {
     Task<IPopupHandler?> LoadPopup(string popupName);
@@ -55,7 +55,7 @@ public sealed class PopupPoolPolicy : IPopupMemoryPolicy
     {
         if (!popupInstances.TryGetValue(popupName, out var instance) && Pool.GetItem(popupName, null) is { } item)
         {
-            // It comes switched on, and would count as open already.
+            // The pool hands out active objects, and an active popup counts as open.
             item.Active = false;
             popupInstances[popupName] = instance = item;
         }

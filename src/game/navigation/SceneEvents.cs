@@ -22,7 +22,7 @@ public static class GameSceneEvent
     sealed class State { public EventHub Hub = new(); }
 }
 
-/// The same for popups.
+/// Tells the game that a popup enters or leaves.
 public static class PopupEvent
 {
     static State state => World.Current.Get<State>();
@@ -42,7 +42,8 @@ public static class PopupEvent
     sealed class State { public EventHub Hub = new(); }
 }
 
-/// A scene that is no part of the game has listeners of its own: until it's disposed, nobody else hears of pages and popups.
+/// For a scene that isn't part of the game, such as the developers' gallery. Until this is disposed, `GameSceneEvent` and
+/// `PopupEvent` only call listeners that were added meanwhile.
 public sealed class EventsApart : IDisposable
 {
     readonly EventHub pages = GameSceneEvent.Change(new()), popups = PopupEvent.Change(new());
@@ -54,7 +55,7 @@ public sealed class EventsApart : IDisposable
     }
 }
 
-/// Four lists of listeners, each called once per publication in the order of subscription.
+/// The listeners for four moments: 0 will enter, 1 did enter, 2 will leave, 3 did leave. They're called in the order of subscription.
 sealed class EventHub
 {
     readonly Action?[] listeners = new Action?[4];

@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Navigation;
 
-/// What every screen element is told as it comes and goes. The parameter is passed through unchanged.
+/// Called on pages, popups and overlays as they come and go. `param` is what the opener has passed.
 public interface IHandler
 {
     void OnWillEnter(object? param);

@@ -2,13 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Hears which pages and popups are in use. Where nobody listens, nothing is looked up.
+/// Follows which pages and popups are in use. The developers' tools find the shortcuts of these screens with it.
 public interface IScreenListener
 {
-    /// Right after the screen has heard that it will enter.
+    /// Called after the screen's `OnWillEnter`.
     void OnScreenEnter(object screen);
 
-    /// Right before the screen hears that it will leave; for a popup whose page goes away, afterwards.
+    /// Called before the screen's `OnWillLeave`. If popups close because their scene goes away, the top one gets it twice.
     void OnScreenLeave(object screen);
 }
 
@@ -16,7 +16,7 @@ public static class ScreenListeners
 {
     static State state => World.Current.Get<State>();
 
-    /// The screens that are already there are told at once.
+    /// Adds a listener, and calls it at once for the current page and each open popup.
     public static void Add(IScreenListener listener)
     {
         if (state.All.Contains(listener)) return;

@@ -4,7 +4,7 @@ using Debugger = Glintmoor.Game.Platform.Debugger;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Keeps touches off the whole screen: on or off, however often it was asked for.
+/// Keeps clicks off the whole screen. A single `Unlock` ends it, however often `Lock` was called.
 public sealed class ScreenLock : IDisposable
 {
     static State state => World.Current.Get<State>();
@@ -42,7 +42,7 @@ public sealed class ScreenLock : IDisposable
     sealed class State { public bool IsLock; }
 }
 
-/// Keeps touches off until every lock has been matched by an unlock.
+/// Keeps clicks off the whole screen until `Unlock` was called as often as `Lock`.
 public sealed class ScreenMultiLock : IDisposable
 {
     static State state => World.Current.Get<State>();
@@ -102,7 +102,7 @@ public sealed class ScreenMultiLock : IDisposable
 
 static class LockTrace
 {
-    /// Who asked for the lock: the answer to every "the screen is dead".
+    /// Logs which code has locked the screen, to find out why a screen doesn't react.
     public static void Write(string title)
     {
         if (!Debugger.EnableLocalLog) return;

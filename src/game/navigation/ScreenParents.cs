@@ -18,7 +18,7 @@ public sealed class PageParent : Component
         PageManager.Maker = Make;
     }
 
-    /// A page that hardly anybody needs is made when it's wanted.
+    /// Makes a page from its template when it's first shown. Pages that few players need aren't part of the scene before.
     IPageHandler? Make(string name)
     {
         if (!Templates.Has(name) || Templates.Make(name) is not { } made) return null;
@@ -57,7 +57,7 @@ public sealed class PopupParent : Component
     }
 }
 
-/// Registers the overlays below it. The popups of the scene that went away are gone with it.
+/// Registers the overlays below it. It wakes with a new scene, so it also closes popups that the old scene has left open.
 public sealed class OverlayParent : Component
 {
     List<OverlayHandler> overlays = [];

@@ -2,15 +2,15 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// A developers' shortcut: the pad shows a button for it while its page or popup is in use, and while a component in them lives.
-/// It stands on a public method without arguments. What the method says with <see cref="Shortcut.Say"/> the developer reads.
+/// Marks a public method without arguments, in a page, a popup or a component inside, as a developers' shortcut.
+/// The developers' pad shows a button for it while that screen is in use. <see cref="Shortcut.Say"/> shows the result.
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class CheatAttribute(string buttonName) : Attribute
 {
     public string ButtonName { get; } = buttonName;
 }
 
-/// The same by a key, with others held if they're named.
+/// Marks a method of a page or popup that a developer can run with a key, while holding all of `SubKeyCodes`.
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class HotKeyAttribute(string comment, Key keyCode, params Key[] subKeyCodes) : Attribute
 {
@@ -21,7 +21,7 @@ public sealed class HotKeyAttribute(string comment, Key keyCode, params Key[] su
     public string Comment { get; } = comment;
 }
 
-/// On every page; it stands on a static method.
+/// Marks a static method that a developer can run with a key on every page.
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class GlobalHotKeyAttribute(string comment, Key keyCode, params Key[] subKeyCodes) : Attribute
 {
@@ -34,7 +34,7 @@ public sealed class GlobalHotKeyAttribute(string comment, Key keyCode, params Ke
 
 public static class Shortcut
 {
-    /// What a shortcut has found or done, or why it can't: in the log, and before the developer's eyes.
+    /// Logs what a shortcut has found or done, or why it can't, and shows it to the developer.
     public static void Say(string text)
     {
         Debugger.Debug(text);
@@ -47,7 +47,7 @@ public static class Shortcut
         remove => World.Current.Get<State>().Said -= value;
     }
 
-    /// What was opened stands behind the pad: the pad gives way.
+    /// Closes the developers' pad, which would cover what the shortcut has opened.
     public static void StepAside() => World.Current.Get<State>().SteppedAside?.Invoke();
 
     public static event Action SteppedAside

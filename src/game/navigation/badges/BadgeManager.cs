@@ -3,13 +3,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation.Badges;
 
-/// A subject that has news of its own.
+/// A subject with badges of its own, such as requests to join a team.
 public sealed class BadgeType(int val, string name) : EnumAlt<BadgeType>(val, name);
 
-/// The look of a badge.
+/// The size of a badge. Together with the type it names the badge's template.
 public sealed class BadgeSize(int val, string name) : EnumAlt<BadgeSize>(val, name);
 
-/// One place on the way to the news: "shop/offers/3". What ends a way is one piece of news.
+/// A part of a path such as "shop/offers/3". A node without children is one piece of news.
 public sealed class BadgeNode(string route, BadgeNode? parent)
 {
     public string route { get; } = route;
@@ -67,7 +67,7 @@ public static class BadgeManager
         node.saveBadge = save;
     }
 
-    /// Takes away what lies there, and every place on the way that has nothing left.
+    /// Removes the node at `path` with all below it, and each parent that has no other children.
     public static void RemoveBadge(BadgeType type, string path, bool saveNow)
     {
         if (Find(type, path) is not { } node) return;
@@ -76,7 +76,7 @@ public static class BadgeManager
         if (saveNow) Save();
     }
 
-    /// Takes away what lies there. The way stays, and counts as news itself once it's empty.
+    /// Removes the node at `path` with all below it. Its parent stays, and without other children counts as news itself.
     public static void ClearAllBadge(BadgeType type, string path, bool saveNow)
     {
         if (Find(type, path) is not { } node) return;

@@ -39,7 +39,7 @@ public sealed class UIBlocker : Recycler, IPointerDown
     {
         if (!shown.Instances.Remove(targetInstanceID, out var blocker)) return;
         Tweens.Current.KillTarget(blocker.image);
-        // The dusk goes on from the bubble's darkness, in case a popup follows at once.
+        // A popup may follow a page's bubble at once. `Dusk` takes over the darkness, so that the screen doesn't flash.
         if (blocker.canvas.Layer == SortingLayer.Default) Dusk.LiftFrom(blocker.image.Opacity);
         else Shade.Lift(blocker.canvas, new Shade { Opacity = blocker.image.Opacity });
         Pool.AbandonImmediate(blocker.Object);

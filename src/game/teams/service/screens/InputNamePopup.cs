@@ -70,7 +70,6 @@ public sealed class InputNamePopup : BasePopupHandler
         errorMessage.Text = result switch
         {
             ValidateResult.OK => "",
-            _ when inputField.Text.Length == 0 => "",
             ValidateResult.TooShort => "At least three characters needed!",
             _ => "Invalid name. Please type another one.",
         };

@@ -124,7 +124,7 @@ public sealed class PushManager(IPushInitializer initializer, params IPushEvent[
     }
 }
 
-/// Gives access to the `PushManager`. Sources that are added before it exists wait here.
+/// Gives access to the `PushManager`, and keeps the sources for it until it exists.
 public static class PushHelper
 {
     static State state => World.Current.Get<State>();
@@ -135,22 +135,14 @@ public static class PushHelper
     {
         state.Manager = manager;
         ApplicationEventHelper.AddListener(manager);
-        foreach (var push in state.Waiting) HandOver(push, manager);
+        foreach (var push in state.Waiting)
+            (push.PushTiming == PushTiming.OnLoad ? manager.PushesRegisterOnLoad : manager.PushesRegisterOnPause).Add(push);
         state.Waiting.Clear();
     }
 
-    static void HandOver(PushBase push, PushManager manager)
-    {
-        var pushes = push.PushTiming == PushTiming.OnLoad ? manager.PushesRegisterOnLoad : manager.PushesRegisterOnPause;
-        pushes.Add(push);
-    }
-
+    /// Adds a source for the next `Initialize`. The present manager doesn't get it.
     [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterSceneLoad)]
-    public static void AddPush(PushBase push)
-    {
-        if (state.Manager is { } manager) HandOver(push, manager);
-        else state.Waiting.Add(push);
-    }
+    public static void AddPush(PushBase push) => state.Waiting.Add(push);
 
     public static bool GetEnabled() => state.Manager?.GetEnabled() == true;
     public static void SetEnabled(bool enabled) => state.Manager?.SetEnabled(enabled);

@@ -33,8 +33,8 @@ public sealed class VoskConsentCheatView : Component
     static Task Show(VoskConsentBehaviour.WindowType type) => type switch
     {
         VoskConsentBehaviour.WindowType.ConsentKR => host.ShowTOSKR(),
-        VoskConsentBehaviour.WindowType.ConsentEU => host.ShowTOSEU(),
-        VoskConsentBehaviour.WindowType.ConsentWorld => host.ShowTOSWorld(),
+        // Players in the EU get the same window as the rest of the world: `BeginCmp` asks them about advertisements.
+        VoskConsentBehaviour.WindowType.ConsentEU or VoskConsentBehaviour.WindowType.ConsentWorld => host.ShowTOSWorld(),
         VoskConsentBehaviour.WindowType.TargetingAds => host.ShowTargetingAds(),
         VoskConsentBehaviour.WindowType.ATT => host.ShowATTPrePrompt(),
         _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),

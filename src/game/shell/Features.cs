@@ -243,7 +243,7 @@ public static class Features
     /// Adds what the features offer in the settings, and the question that may come between two levels.
     static void Settle()
     {
-        SettingPopup.Switches.Add(new("Reminders", "icon-alarm", "Reminders", static () => Reminders.IsOn, static on => Reminders.IsOn = on)
+        SettingPopup.Switches.Add(new("Reminders", "icon-alarm", "Reminders", static () => Reminders.IsOn, SwitchReminders)
         {
             IsShown = static () => Reminders.IsAvailable,
         });
@@ -259,6 +259,12 @@ public static class Features
         ReadyPopup.BeforeNext = static level => HavingFunPopup.IsDue(level.GlobalIndex)
             ? HavingFunPopup.CheckHavingFunPopup(level.GlobalIndex)
             : null;
+    }
+
+    static void SwitchReminders(bool on)
+    {
+        VoskSoundHelper.Play("button_click");
+        Reminders.IsOn = on;
     }
 
     /// Opens the help, and tells the support what it has to know about the player.

@@ -26,7 +26,7 @@ public interface IPushInitializer
     int DoNotDisturbStartHour => 22;
     int DoNotDisturbEndHour => 9;
     IRecorder? RecordHandler { get; }
-    DateTime Now => World.Current.Clock.Now.DateTime;
+    DateTime Now => DatePrefsUtils.GetStandardTime();
 }
 
 /// Is told when notifications are registered, cancelled, or switched on or off.

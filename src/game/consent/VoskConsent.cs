@@ -51,10 +51,20 @@ public static class VoskConsentHelper
     /// Asks whether the player may be tracked in other apps, on systems that have this question.
     public static Task BeginATTAsync() => host.CanShowATT() ? host.BeginATT() : Task.CompletedTask;
 
+    /// Asks all three questions, one after another.
+    public static async Task BeginAllAsync()
+    {
+        await BeginAsync();
+        await BeginCmpAsync();
+        await BeginATTAsync();
+    }
+
     /// Lets the player change their answer about advertisements.
+    public static Task ShowOptOutAdsSettingAsync() => host.ShowOptOutAdsSetting();
+
     public static async void ShowOptOutAdsSetting(Action? callback)
     {
-        await host.ShowOptOutAdsSetting();
+        await ShowOptOutAdsSettingAsync();
         callback?.Invoke();
     }
 }

@@ -190,7 +190,8 @@ public sealed class ConsentTests
         OutsideServices.Current.TrackingPermission = system;
         Agreement.ATTAgree += agreed.Add;
         Preferences.SetString("InstallVersion", "0.9.0");
-        var step = VoskConsentHelper.BeginATTAsync();
+        Preferences.SetString("TOS_Agreed", "yes");
+        var step = VoskConsentHelper.BeginAllAsync();
         game.Tick(10);
         Assert.Equal(0, system.Requests);
         game.Press("StartPlaying");

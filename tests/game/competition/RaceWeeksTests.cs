@@ -22,8 +22,10 @@ public sealed class RaceWeeksTests
     WholeGame game = null!;
     int wins;
 
-    /// Whether the player clicks past the buttons that claim a prize. The prize is theirs all the same.
-    bool pressesBeside;
+    /// Whether the player closes the first chest of each kind without a claim. The prize waits for them.
+    bool isHasty;
+
+    readonly HashSet<string> left = [];
 
     static VantleChestManager Chest => VantleChestManager.Instance;
 
@@ -31,7 +33,7 @@ public sealed class RaceWeeksTests
     [Fact]
     public void For_two_weeks_everything_begins_ends_and_pays_on_time()
     {
-        var traveller = new RaceWeeksTests { pressesBeside = true };
+        var traveller = new RaceWeeksTests { isHasty = true };
         Parallel.Invoke(
             () => LiveThrough("Asia/Tokyo", "2026-06-15T13:00"),
             () => traveller.LiveThrough("America/New_York", "2026-10-26T13:00"));
@@ -118,14 +120,16 @@ public sealed class RaceWeeksTests
             quiet = PopupManager.CurrentPopup == null ? quiet + 1 : 0;
             if (quiet == 3 && !hasLooked) hasLooked = Tap(nameof(KeldorRaceSceneBanner));
             if (quiet > 0) continue;
-            var buttons = PopupManager.CurrentPopup!.GetName() switch
+            var popup = PopupManager.CurrentPopup!.GetName();
+            var buttons = popup switch
             {
+                nameof(KeldorRaceRewardPopup) or nameof(VantleChestRewardPopup) when isHasty && left.Add(popup) => [],
                 nameof(StarRaceBoardPopup) => ["Continue"],
                 nameof(KeldorRaceEnterPopup) => ["RaceStart"],
                 nameof(KeldorRaceProgressPopup) => ["OpenPrize"],
-                nameof(KeldorRaceRewardPopup) when !pressesBeside => ["Claim", "Chest"],
+                nameof(KeldorRaceRewardPopup) => ["Claim", "Chest"],
                 nameof(VantleChestPopup) => ["ClaimPlace", "OpenBox", "Close"],
-                nameof(VantleChestRewardPopup) when !pressesBeside => ["Claim", "OpenChest"],
+                nameof(VantleChestRewardPopup) => ["Claim", "OpenChest"],
                 _ => Array.Empty<string>(),
             };
             // A chest that opens or a boat that arrives takes a while before its button can be pressed.

@@ -100,7 +100,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     readonly UIRewardDisplayItem[] rewardDisplayItems = [.. Enumerable.Range(0, 7).Select(static _ => new UIRewardDisplayItem())];
     protected readonly Ribbon title = new("") { Top = 190, Width = 520 };
     UIRewardDisplayItem[] shown = [];
-    double claimed;
+    double? claimed;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
     protected override string EnterSound => "giftbox_reward";
@@ -126,6 +126,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     protected void Fill(IReadOnlyList<ChestPrize> prizes)
     {
         claimButton.Active = waiting.Active = false;
+        claimed = null;
         foreach (var item in rewardDisplayItems) item.Active = false;
         shown = rewardDisplayItems[..Math.Min(prizes.Count, rewardDisplayItems.Length)];
         foreach (var (i, item) in shown.Index())
@@ -154,17 +155,17 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         await claimButton.ScaleTo(1, .2).SetEase(Ease.OutBack);
     }
 
-    /// Closing the open chest claims the prizes. If a service doesn't answer, the player can leave after `Patience` seconds;
-    /// the prizes come later then.
+    /// Closing the popup before the claim leaves the prizes in the chest. During a claim the player can leave after `Patience`
+    /// seconds if a service doesn't answer; the prizes come later then.
     public override void OnClickClose()
     {
-        if (claimButton.Active) Claim();
-        else if (waiting.Active && World.Clock.Time >= claimed + Patience) Answer(false);
+        if (claimed == null || waiting.Active && World.Clock.Time >= claimed + Patience) Answer(false);
     }
 
-    /// Claims the prizes. They only fly to the top bar if they were granted.
-    void Claim()
+    /// Claims the prizes once they are out of the chest. They only fly to the top bar if they were granted.
+    protected void Claim()
     {
+        if (!claimButton.Active) return;
         claimButton.Active = false;
         claimed = World.Clock.Time;
         Flow.Run(this, async () =>
@@ -268,6 +269,9 @@ public abstract class ChestPopup<TSelf, TQuestion> : PrizeChest<TSelf, TQuestion
     }
 
     protected override Task<bool> Give() => Task.FromResult(true);
+
+    /// The prizes are the player's already, so closing the open chest lets them fly, too.
+    public override void OnClickClose() => Claim();
 }
 
 /// Shows gifts of seasons and events.

@@ -62,7 +62,7 @@ public sealed class KeldorRaceRewardPopup : PrizeChest<KeldorRaceRewardPopup, Ke
     {
         clickableCurtain.Enabled = false;
         if (closedChest.Active) Flow.Run(this, AnimateChestOpen);
-        else base.OnClickClose();
+        else Claim();
     }
 
     async Task AnimateChestOpen()
@@ -85,13 +85,6 @@ public sealed class KeldorRaceRewardPopup : PrizeChest<KeldorRaceRewardPopup, Ke
         if (await Wait.For(KeldorRaceHelper.ClaimAsync(Question))) return true;
         KeldorRaceToastMessageAnimPopup.Show("You need an Internet\n connection to claim reward");
         return false;
-    }
-
-    /// Close button and back key do what a click on the chest does: it opens, then the prize is claimed.
-    public override void OnClickClose()
-    {
-        if (clickableCurtain.Enabled) OnClickChestCurtain();
-        else base.OnClickClose();
     }
 }
 

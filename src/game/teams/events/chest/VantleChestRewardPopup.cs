@@ -58,13 +58,6 @@ public sealed class VantleChestRewardPopup : PrizeChest<VantleChestRewardPopup, 
         KeldorRaceToastMessageAnimPopup.Show("That didn't work. Try again:\nyour prize waits for you.");
         return false;
     }
-
-    /// Close button and back key do what "Open" does: the box opens, then its prizes are claimed.
-    public override void OnClickClose()
-    {
-        if (openButton.Active) OnClickOpen();
-        else base.OnClickClose();
-    }
 }
 
 /// The box with its lid.

@@ -218,7 +218,7 @@ public sealed class ChestTests : IDisposable
 
     /// The boxes open at 10, 20 and 30 trophies.
     [Theory]
-    [InlineData(25, 0, 0, false, "Win a level, and the full boxes open for you, too!")]
+    [InlineData(25, 0, 0, false, "Collect 5 trophies as a team to open the chest!")]
     [InlineData(6, 4, 0, false, "Collect 24 trophies as a team to open the chest!")]
     [InlineData(25, 4, 0, false, "Collect 5 trophies as a team to open the chest!")]
     [InlineData(30, 4, 2, false, "Your team has filled the chest. Open it!")]

@@ -102,15 +102,14 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         ShowMembers(progress);
     }
 
-    /// What the popup tells the player. Full boxes only open for those who have helped, and nobody can help a full chest.
+    /// What the popup tells the player. A full chest stays closed for a player who hasn't helped to fill it.
     public static string MessageOf(VantleChestProgress progress, bool isOver)
     {
-        var (isFull, waits) = (progress.DidAchieveAllTheGoals(), progress.HasClaimablePublicReward());
-        var hasHelped = VantleChestManager.GetMyTrophyCount(progress) > 0;
+        var isFull = progress.DidAchieveAllTheGoals();
         if (!progress.CanAccessPublicReward) return "You already opened the chest on a different team!";
-        if (isFull && hasHelped) return waits ? "Your team has filled the chest. Open it!" : "Congratulations! You opened the chest!";
+        if (isFull && VantleChestManager.GetMyTrophyCount(progress) > 0)
+            return progress.HasClaimablePublicReward() ? "Your team has filled the chest. Open it!" : "Congratulations! You opened the chest!";
         if (isFull || isOver) return "Cheer up! You can do better next time!";
-        if (waits && !hasHelped) return "Win a level, and the full boxes open for you, too!";
         var missing = progress.LargestGoalCount() - progress.TotalPoints;
         return $"Collect {missing} {(missing == 1 ? "trophy" : "trophies")} as a team to open the chest!";
     }

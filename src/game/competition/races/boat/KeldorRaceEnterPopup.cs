@@ -195,10 +195,16 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     /// The back key works even while a join is under way, unlike the close button.
     public override void OnEscape()
     {
-        if (CanEscape()) Answer(false);
+        if (!CanEscape()) return;
+        KeldorRaceHelper.PlayButtonSound();
+        Answer(false);
     }
 
-    public override void OnClickCurtain() => OnClickQuit();
+    public override void OnClickCurtain()
+    {
+        KeldorRaceHelper.PlayButtonSound();
+        OnClickQuit();
+    }
 
     // ---- In the lobby ----
 

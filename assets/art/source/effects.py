@@ -46,7 +46,7 @@ def clouds():
 
 
 def comets():
-    """A spark of the jewel case that flies to every jewel of its colour, head up."""
+    """Sparks that fly out of a full jewel case to all jewels of its colour. The head is at the top of the picture."""
     for k in COLORS:
         tail = f'<linearGradient id="tail" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="{tone(k, .6)}" stop-opacity=".9"/><stop offset="1" stop-color="{tone(k, .5)}" stop-opacity="0"/></linearGradient>'
         write('comet_' + k, 'flies head up out of a full jewel case', ['<path d="M12,30 Q14,80 32,126 Q50,80 52,30Z" fill="url(#tail)"/>', splinter(k, [(32, 6), (54, 28), (44, 50), (32, 58), (20, 50), (10, 28)], 7), lines('M20,28 L30,16', '#fff', 4)], [tail], view=(64, 128), size=24, folder=FOLDER)

@@ -35,13 +35,13 @@ def stones():
         write(f'tile0{count}', f'moor stone: {note}', body, defs)
 
 
-# ---- belts and plates: full cells without a margin, so that neighbours join. Their arrows stand on the edges,
-# ---- where the pieces leave room ----------------------------------------------------------------------------
+# ---- belts and plates: full cells without a margin, so that neighbours join. Their arrows are on the edges, -----
+# ---- where the pieces don't cover them ---------------------------------------------------------------------------
 BED, RAIL = ('#2d6aa8', '#1b3f78'), '#a9c6ee'
 
 
 def chevron(x, y, turn=0):
-    """Points to the right; its middle lies on the edge between two cells."""
+    """An arrow that points to the right. (x, y) is on the edge between two cells."""
     d = 'M-17,-31 H-3 L15,0 L-3,31 H-17 L1,0Z'
     return f'<g transform="translate({x} {y}) rotate({turn})">' + ''.join(outlined(d, 'url(#way)', '#14295c', 8)) + '</g>'
 
@@ -56,7 +56,7 @@ def belts():
     write('belt-corner', 'belt from the left to the bottom; upside down it goes from the left to the top', corner, [*defs, gradient('bed', *BED, x2='.2')])
     lights = ''.join(f'<circle cx="{x}" cy="{y}" r="10" fill="url(#glow)"/><circle cx="{x}" cy="{y}" r="4" fill="#fffbe0"/>' for x in (16, 64, 112) for y in (23, 105))
     write('belt-light', 'lights of a moving straight belt, drawn over it', [lights], ['<radialGradient id="glow"><stop offset=".2" stop-color="#ffd75a"/><stop offset="1" stop-color="#ffb020" stop-opacity="0"/></radialGradient>'])
-    # It's turned to all four sides, so its light lies in the middle of the brass.
+    # The game turns the gate to all four sides, so its light is in the middle of the brass, not at the top.
     ring = lambda color, width, fill='none': f'<rect x="7" y="17" width="21" height="94" rx="6" fill="{fill}" stroke="{color}" stroke-width="{width}"/>'
     write('belt-gate', 'mouth at the left edge, where a belt comes out of the ground or goes into it', [ring(BRASS, 13, '#1d1145'), ring('#ffb92e', 7), ring('#fff0a8', 2)])
 

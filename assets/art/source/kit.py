@@ -74,7 +74,7 @@ write('ui', 'spotlight-soft', '0 0 256 256', (256, 256), ['<circle cx="128" cy="
 write('ui', 'shadow-soft', '0 0 96 96', (96, 96), ['<rect x="20" y="20" width="56" height="56" rx="16" fill="#150b38" opacity=".55" filter="url(#soft)"/>'], ['<filter id="soft" x="-40%" y="-40%" width="180%" height="180%"><feGaussianBlur stdDeviation="7"/></filter>'], '44 44 44 44', 'lies 20 outside the thing that casts it')
 write('ui', 'dim', '0 0 1 1', (1, 1), ['<rect width="1" height="1" fill="#fff"/>'], (), None, 'plain white, tinted by the game')
 
-# ribbons: same measures, so one can stand for another
+# ribbons: all have the same measures, so one can replace another
 def blossoms(x, y, flip, c):
     """heather in bloom over the end of a band: three ears, the foremost last"""
     ears = ''
@@ -85,7 +85,7 @@ def blossoms(x, y, flip, c):
     return f'<g transform="translate({x} {y}) scale({flip} 1)"><path d="M-22,8 Q-12,-6 0,2 Q12,-6 22,6 Q10,14 0,10 Q-10,16 -22,8Z" fill="#2f9a5a" stroke="{c[3]}" stroke-width="5" stroke-linejoin="round"/>{ears}</g>'
 def ribbon(name, c, tail, o, note, bloom=None, notch=True):
     t = 'M8,30 H80 V102 H8 L24,66Z M440,30 H368 V102 H440 L424,66Z' if notch else 'M24,30 H80 V102 H24 L4,66Z M424,30 H368 V102 H424 L444,66Z'
-    # As high as it's shown: nothing may be cut out of the slanted tails.
+    # As high as the game shows it: another height would stretch only the middle of the picture, and break the slanted tails.
     write('ui', name, '0 0 448 100', (448, 100), ['<g transform="scale(1 .893)">', f'<path d="{t}" fill="url(#tail)" stroke="{o}" stroke-width="6" stroke-linejoin="round"/><path d="M50,84 H80 V102Z M398,84 H368 V102Z" fill="{o}"/>', '<rect x="50" y="14" width="348" height="80" rx="14" fill="#150b38" opacity=".35" filter="url(#soft)"/>', f'<rect x="50" y="6" width="348" height="80" rx="14" fill="url(#band)" stroke="{o}" stroke-width="6"/>',
       '<path d="M60,18 H388 M60,74 H388" stroke="#ffd76b" stroke-width="3" stroke-linecap="round"/><path d="M62,11.5 H386" stroke="#fff" stroke-width="2.5" stroke-linecap="round" opacity=".6"/>'] + ([blossoms(54, 84, 1, bloom), blossoms(394, 84, -1, bloom)] if bloom else []) + ['</g>'], ['<filter id="soft" x="-10%" y="-30%" width="120%" height="170%"><feGaussianBlur stdDeviation="4"/></filter>', lin('band', (0, c[0]), (.45, c[1]), (1, c[2])), lin('tail', (0, tail[0]), (1, tail[1]))], '96 48 96 52', note)
 ribbon('popup-ribbon', ('#ff8fc0', '#e8438f', '#b3226f'), ('#c42f7c', '#9a1d69'), '#4d0a3c', 'header ribbon; the title sits at y 46')

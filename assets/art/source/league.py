@@ -28,7 +28,7 @@ for y in range(110, h-40, 74): body.append(f'<path d="M{n(24.6-y*.004)},{y} L{n(
 body += ['<circle cx="32" cy="40" r="32" fill="url(#glow)"/>', '<path d="M32,8 L54,40 L32,72 L10,40Z" fill="#5a2a0c" stroke="#5a2a0c" stroke-width="8" stroke-linejoin="round"/><path d="M32,8 L54,40 L32,72 L10,40Z" fill="url(#gold)"/>', f'<path d="{spark(32, 40, 22)}" fill="#fff"/>']
 write(FOLDER, 'league-mast', f'0 0 {w} {h}', (w, h), body, [lin('wood', (0, RAMP['wood'][0]), (.5, RAMP['wood'][1]), (1, RAMP['wood'][2]), x2=1, y2=0), lin('gold', (0, '#fff6c4'), (.5, '#ffc93f'), (1, '#e08a18')), rad('glow', (0, '#fff6c4', .8), (1, '#ffc23a', 0))], note='mast of the league, with its lantern; ropes hang at 40 from above')
 
-# Its foot: the pole goes on into a heap of stones, which stands on grass and snow alike.
+# The mast's foot: the pole ends in a heap of stones, which suits grass and snow.
 w, h = 112, 130
 stone = lambda x, y, rx, ry, c: f'<ellipse cx="{x}" cy="{y}" rx="{rx}" ry="{ry}" fill="{c}" stroke="#2a2262" stroke-width="5"/><ellipse cx="{x-rx*.2:.0f}" cy="{y-ry*.35:.0f}" rx="{rx*.55:.0f}" ry="{ry*.35:.0f}" fill="#fff" opacity=".45"/>'
 body = ['<ellipse cx="56" cy="116" rx="54" ry="12" fill="#2a2262" opacity=".3"/>', '<path d="M46,-14 H66 L68,104 H44Z" fill="#45200c" stroke="#45200c" stroke-width="9" stroke-linejoin="round"/><path d="M46,-4 H66 L68,104 H44Z" fill="url(#wood)"/><path d="M49,-4 L48,90" stroke="#fff" stroke-width="3" opacity=".45"/><path d="M46,20 L66.500,42 V60 L45.500,38Z" fill="#e8438f"/>'.replace('500', '5'),
@@ -43,7 +43,7 @@ body = ['<path d="M14,24 H114" stroke="#5a2a0c" stroke-width="21" stroke-linecap
         f'<path d="{spark(64, 54, 25)}" fill="#fff" stroke="#8a1658" stroke-width="5" stroke-linejoin="round" paint-order="stroke"/>']
 write(FOLDER, 'icon-league', '0 0 128 112', (128, 112), body, [lin('cloth', (0, '#ff8fc0'), (.5, '#e8438f'), (1, '#b3226f')), lin('rod', (0, '#fff6c4'), (.5, '#ffc93f'), (1, '#d2700f'), unit=' gradientUnits="userSpaceOnUse"', y1=18, y2=30)], note='the league')
 
-# In a line of text a picture is called by its number.
+# Texts refer to these pictures by number.
 for place in (1, 2, 3):
     medal = open(os.path.join(ART, FOLDER, f'rank{place}_medal.svg')).read()
     open(os.path.join(ART, FOLDER, f'{place+6}.svg'), 'w').write(re.sub('<!-- .*? -->', f'<!-- medal {place} in a line of text -->', medal))

@@ -40,7 +40,7 @@ def stacks():
 
 
 def last_book():
-    """Nobody takes it for a slab: it lies open."""
+    """An open book, which doesn't look like a slab."""
     line, ink = '#2a1247', '#b98a6a'
     cover = 'M64,36 Q36,18 8,26 V104 Q38,98 64,114 Q90,98 120,104 V26 Q92,18 64,36Z'
     page = 'M64,36 Q42,16 16,20 V92 Q42,88 64,104Z'
@@ -86,7 +86,7 @@ def smoke():
 
 
 def chain(x1, y1, x2, y2, n):
-    """Links seen from the front and from the side by turns."""
+    """Links, in turn seen from the front and from the side."""
     a = math.degrees(math.atan2(y2 - y1, x2 - x1))
     step = math.hypot(x2 - x1, y2 - y1) / (n - 1)
     side, front = [], []
@@ -119,7 +119,7 @@ def cages():
             [upright, across, gradient('lock', '#fff0b0', '#ef9b25', x1='0', x2='0')])
     steel, gold = ('#f2f8ff', '#a9bedb', '#5a6f9c', IRON), ('#fff6c4', '#ffc23a', '#c8640c', BRASS)
     cage('cage02', 'cage, 2 layers', (14, 64, 114), (11, 54, 117), steel)
-    # The piece's colour has to be seen: more layers are made of better metal, not of more bars.
+    # More layers have better metal, not more bars, so that the colour of the piece stays visible.
     studs = [f'<circle cx="{x}" cy="{y}" r="9" fill="url(#brass)" stroke="{BRASS}" stroke-width="4.5"/><circle cx="{x - 2}" cy="{y - 2.5}" r="2.5" fill="#fff"/>' for x, y in ((14, 11), (114, 11), (14, 117), (114, 117), (64, 54))]
     cage('cage03', 'cage, 3 layers', (14, 64, 114), (11, 54, 117), gold, studs)
 

@@ -183,7 +183,7 @@ def wheel():
 
 
 def ice():
-    """Snow on top, icicles at the sides, where they leave the jewel and its arrows to be seen."""
+    """Snow on top and icicles at the sides, which don't cover the jewel and its arrows."""
     snow = 'M7,26 Q5,5 26,5 H102 Q123,5 121,26 L117,52 L111,29 Q108,22 103,26 L98,38 L92,23 Q78,14 64,18 Q50,14 37,23 L32,46 L25,27 Q20,23 17,29 L12,62Z'
     write('ice01', 'thin ice, drawn over a jewel', ['<path d="M24,9 H104 Q119,9 119,24 V102 Q119,117 104,117 H24 Q9,117 9,102 V24 Q9,9 24,9Z" fill="url(#frost)" stroke="#4aa3d8" stroke-width="4.5"/>',
         lines('M113,90 V100 Q113,111 102,111 H82', '#fff', 4.5, .9), '<path d="M30,92 L66,38 H76 L40,92Z" fill="#fff" opacity=".28"/>', outlined(snow, 'url(#snow)', '#2f7fc0', 5)],

@@ -4,13 +4,13 @@ from jewels import *
 
 FOLDER = 'board/editor'
 os.makedirs(os.path.join(ART, FOLDER), exist_ok=True)
-# Moonlight for any colour, lantern light for the one that a whole level shares.
+# Pieces of any colour look moonlit, those of the one colour that a whole level shares look lit by a lantern.
 LOOKS = {'any': ('#3d2f86', '#6f62bd', '#a79be4', '#d3ccf8', '#f6f3ff'), 'one': ('#6b3a14', '#b8824c', '#e9c58d', '#fae6bd', '#fffaf0')}
 NOTES = {'any': 'any colour', 'one': 'one colour that the whole level shares'}
 
 
 def redraw(look, draw, *names):
-    """Takes those pictures of the blue ones that are wanted, in another light."""
+    """Runs `draw` with the colours of `look` in place of blue, and keeps the pictures in `names`."""
     def keep(name, note, *rest, **more):
         if name in names:
             write(name[:-1].rstrip('_') + '-' + look, f'{NOTES[look]}; {note}', *rest, **{**more, 'folder': FOLDER})

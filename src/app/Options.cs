@@ -1,7 +1,9 @@
 using Glintmoor.Services.People;
 
+/// <summary>
 /// The options that the game knows. Unknown and incomplete ones are refused: if a
 /// mistyped --data were ignored, a developer would change their own progress.
+/// </summary>
 static class Options
 {
     static readonly string[] alone = ["--consent-form", "--developer", "--gallery", "--sign-in"];
@@ -12,7 +14,7 @@ static class Options
     };
     static readonly Dictionary<string, string> beforeFile = new() { ["--board"] = "LEVEL.txt", ["--photo"] = "FILE.png" };
 
-    /// Returns what is wrong with the options, or null. Links and NAME=VALUE have no dashes, and aren't checked.
+    /// <summary>Returns what is wrong with the options, or null. Links and NAME=VALUE have no dashes, and aren't checked.</summary>
     public static string? FaultIn(string[] arguments)
     {
         foreach (var (at, word) in arguments.Index())

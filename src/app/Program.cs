@@ -120,7 +120,7 @@ DateTime WhenBuilt()
     return new(long.Parse(built, CultureInfo.InvariantCulture), DateTimeKind.Utc);
 }
 
-/// Follows symbolic links, so that two paths to the same folder compare equal.
+// Follows symbolic links, so that two paths to the same folder compare equal.
 static string Real(string folder)
 {
     var link = new DirectoryInfo(Path.TrimEndingDirectorySeparator(folder));

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Switches its object off for players: it stays only for developers.
+/// <summary>Switches its object off for players: it stays only for developers.</summary>
 public sealed class ActiveWhen : Component
 {
     public bool activeWhenCheat { get; init; }
@@ -15,7 +15,7 @@ public sealed class ActiveWhen : Component
     }
 }
 
-/// What kind of build this is. The desktop game counts as a released one for Android.
+/// <summary>What kind of build this is. The desktop game counts as a released one for Android.</summary>
 public static class Define
 {
     public const bool IS_DEPLOY = true, IS_DEVELOP = false, IS_STANDALONE = false, IS_STANDALONE_DEVICE = false, IS_EDITOR = false,

@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Attic;
 
 public static class DelayedActiveEx
 {
-    /// Switches an object on or off after seconds of game time.
+    /// <summary>Switches an object on or off after seconds of game time.</summary>
     public static async Task DelayedActiveAsync(this SceneObject obj, float delay, bool value)
     {
         await Wait.Seconds(delay);
@@ -14,14 +14,14 @@ public static class DelayedActiveEx
 
 public static class AnimatorExtension
 {
-    /// Waits as long as the motion lasts that plays in the next frame.
+    /// <summary>Waits as long as the motion lasts that plays in the next frame.</summary>
     public static async Task WaitForCurrentClip(this Animator animator, int layerIndex = 0)
     {
         await Wait.Tick();
         if (animator.Length > 0) await Wait.Seconds(animator.Length);
     }
 
-    /// Waits for one motion after another, until none plays or the same one begins again.
+    /// <summary>Waits for one motion after another, until none plays or the same one begins again.</summary>
     public static async Task WaitUntilIdleClip(this Animator animator, int layerIndex = 0)
     {
         for (var previous = ""; animator.Length > 0 && animator.Current is { } current && current != previous; previous = current)
@@ -35,7 +35,7 @@ public static class AnimatorExtension
     public static int ToMilliseconds(this float seconds) => (int)(seconds * 1000);
 }
 
-/// Plays a sound for a motion, and stops it when the object is switched off.
+/// <summary>Plays a sound for a motion, and stops it when the object is switched off.</summary>
 public sealed class AnimationSound : Component
 {
     string clipName = "";

@@ -4,7 +4,7 @@ using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Attic;
 
-/// Tells the attribution service that another game of the maker was shown or clicked here. `ServiceSettings` has its addresses.
+/// <summary>Tells the attribution service that another game of the maker was shown or clicked here. `ServiceSettings` has its addresses.</summary>
 public static class AppsFlyerCustomSender
 {
     const string pubid = "pellorin", cost_model = "CPI", cost_currency = "USD";
@@ -57,7 +57,7 @@ public static class AppsFlyerCustomSender
     }
 }
 
-/// Logs what the attribution service reports. The service calls these methods by name.
+/// <summary>Logs what the attribution service reports. The service calls these methods by name.</summary>
 public sealed class CustomAppsFlyerObjectScript : Component
 {
     void didReceiveConversionData(string data) => Log.Info("didReceiveConversionData " + data);

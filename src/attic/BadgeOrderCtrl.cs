@@ -4,14 +4,14 @@ using Glintmoor.Game.Lobby;
 
 namespace Glintmoor.Game.Attic;
 
-/// Puts all active badges in a row, from right to left, at the height of `root`.
+/// <summary>Puts all active badges in a row, from right to left, at the height of `root`.</summary>
 public sealed class BadgeOrderCtrl : Component
 {
     const float First = -1.64f, Step = 2.5f, Up = 1.85f;
 
     public required SceneObject root { get; init; }
 
-    /// The view's width divided by its height.
+    /// <summary>The view's width divided by its height.</summary>
     public required Func<float> Aspect { get; init; }
 
     protected override void OnEnable() => UpdateBadge();

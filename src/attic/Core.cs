@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Older names for the methods of `Toolkit.VoskTool`.
+/// <summary>Older names for the methods of `Toolkit.VoskTool`.</summary>
 public static class Core
 {
     public static class VoskTool

@@ -2,20 +2,20 @@ using System.Text;
 
 namespace Glintmoor.Game.Attic;
 
-/// The fields of one row, first column first.
+/// <summary>The fields of one row, first column first.</summary>
 public sealed class CsvRow : List<string>
 {
-    /// The raw line last read or written for this row.
+    /// <summary>The raw line last read or written for this row.</summary>
     public string? LineText { get; set; }
 }
 
-/// Reads rows that stand on one line each. A backslash and n inside a field mean a line break.
+/// <summary>Reads rows that stand on one line each. A backslash and n inside a field mean a line break.</summary>
 public sealed class CsvFileReader : StreamReader
 {
     public CsvFileReader(Stream stream) : base(stream) { }
     public CsvFileReader(string path) : base(path) { }
 
-    /// Returns false at the end of the file or at an empty line.
+    /// <summary>Returns false at the end of the file or at an empty line.</summary>
     public bool ReadRow(CsvRow row)
     {
         row.LineText = ReadLine();
@@ -51,7 +51,7 @@ public sealed class CsvFileReader : StreamReader
     }
 }
 
-/// Writes rows in the form that `CsvFileReader` reads.
+/// <summary>Writes rows in the form that `CsvFileReader` reads.</summary>
 public sealed class CsvFileWriter : StreamWriter
 {
     public CsvFileWriter(Stream stream) : base(stream) { }

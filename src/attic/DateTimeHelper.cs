@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Short English phrases for how far away a moment is.
+/// <summary>Short English phrases for how far away a moment is.</summary>
 public static class DateTimeHelper
 {
     static readonly (double Minutes, Func<TimeSpan, string> Phrase)[] relative =
@@ -65,7 +65,7 @@ public static class DateTimeHelper
         _ => d.Days / 365 > 1 ? $"In {d.Days / 365} Years" : "In One Year",
     };
 
-    /// Midnight at the start of the week.
+    /// <summary>Midnight at the start of the week.</summary>
     public static DateTime StartOfWeek(DateTime date, DayOfWeek startOfWeek) =>
         date.AddDays(-((7 + (date.DayOfWeek - startOfWeek)) % 7)).Date;
 }

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Converts between pixels, millimetres and world units on the player's screen.
+/// <summary>Converts between pixels, millimetres and world units on the player's screen.</summary>
 public static class Display
 {
     public static class VoskTool
@@ -19,14 +19,14 @@ public static class Display
             return usual;
         }
 
-        /// Returns -1 without a camera, like the next two methods.
+        /// <summary>Returns -1 without a camera, like the next two methods.</summary>
         public static float ConvertPixelToMillimeter(Camera? camera, float pixel) => IsUsable(camera) ? pixel / PixelsPerMillimeter : -1;
         public static float ConvertMillimeterToWorldLength(Camera? camera, float millimeter) =>
             IsUsable(camera) ? ConvertPixelToWorldLength(camera, 1) * PixelsPerMillimeter * millimeter : -1;
         public static float ConvertPixelToWorldLength(Camera? camera, float pixel) =>
             IsUsable(camera) ? 2 * camera!.HalfHeight / Phone.Current.ScreenSize.Y * pixel : -1;
 
-        /// Pixels of the screen for each unit of the canvas.
+        /// <summary>Pixels of the screen for each unit of the canvas.</summary>
         public static float GetRateUiCanvasPixel(Canvas? scaler)
         {
             Debugger.Assert(scaler != null, "Canvas is null");

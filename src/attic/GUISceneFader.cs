@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// A black layer over everything, even over popups. It dims the screen a little until `FadeIn` or `FadeOut` is called.
+/// <summary>A black layer over everything, even over popups. It dims the screen a little until `FadeIn` or `FadeOut` is called.</summary>
 public sealed class GUISceneFader : SingletonComponent<GUISceneFader>
 {
     readonly Shade veil = new() { TakesTouch = false };

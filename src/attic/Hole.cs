@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Cuts a hole into an element, with the shape and at the place of another image. It follows if that image moves.
+/// <summary>Cuts a hole into an element, with the shape and at the place of another image. It follows if that image moves.</summary>
 public sealed class Hole
 {
     Cutout? cutout;

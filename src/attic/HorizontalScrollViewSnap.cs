@@ -3,16 +3,16 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Told by a `HorizontalScrollViewSnap` which of its items moves into the middle.
+/// <summary>Told by a `HorizontalScrollViewSnap` which of its items moves into the middle.</summary>
 public interface IScrollViewSnap
 {
     void OnChangeItem(int itemIndex, Element item);
 
-    /// Called for each item at each refresh, before the item takes its place.
+    /// <summary>Called for each item at each refresh, before the item takes its place.</summary>
     void OnUpdateItem(int itemIndex, Element item);
 }
 
-/// Added to a scroll view whose content is a row, it lets one item glide into the middle after each drag.
+/// <summary>Added to a scroll view whose content is a row, it lets one item glide into the middle after each drag.</summary>
 public sealed class HorizontalScrollViewSnap : Component, IBeginDrag, IDrag, IEndDrag
 {
     public enum ITEM_INDICATOR_ALIGN { DISABLE, TOP, BOTTOM }
@@ -33,15 +33,15 @@ public sealed class HorizontalScrollViewSnap : Component, IBeginDrag, IDrag, IEn
     public float IndicatorInterval { get; set { if (field != value) { field = value; RefreshIndicator(); } } }
     public float IndicatorOffset { get; set { if (field != value) { field = value; RefreshIndicator(); } } }
 
-    /// Whether there is as much room between two items as beside the first one.
+    /// <summary>Whether there is as much room between two items as beside the first one.</summary>
     public bool UseScreenSpacing { get; set; }
 
-    /// While an item glides into the middle, each frame covers this part of the way that is left.
+    /// <summary>While an item glides into the middle, each frame covers this part of the way that is left.</summary>
     public float SnapSpeed { get; set; } = .5f;
     public bool UseSwipeBySpeed { get; set; } = true;
     public float SwipeThresholdTime { get; set; } = .2f;
 
-    /// The least speed of a swipe, in widths of the view per second.
+    /// <summary>The least speed of a swipe, in widths of the view per second.</summary>
     public float SwipeSensitivity { get; set; } = .3f;
 
     public event Action<int, Element>? OnChangeItem;
@@ -52,7 +52,7 @@ public sealed class HorizontalScrollViewSnap : Component, IBeginDrag, IDrag, IEn
     float ViewWidth => view.Size.X;
     IScrollViewSnap? Listener => listener ??= EventListener?.Get<IScrollViewSnap>();
 
-    /// Distance from the first item to another one.
+    // Distance from the first item to another one.
     float PlaceOf(Element item) => item.X - items[0].X;
 
     protected override void OnStart() => Flow.Run(this, async () =>
@@ -113,7 +113,7 @@ public sealed class HorizontalScrollViewSnap : Component, IBeginDrag, IDrag, IEn
 
     // ---- The item in the middle ----
 
-    /// The item that glides into the middle, null once it's there. Setting another one tells the listeners.
+    /// <summary>The item that glides into the middle, null once it's there. Setting another one tells the listeners.</summary>
     public Element? TargetItem
     {
         get => target;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// A component that shows its data again when `DoDataExchange` is called.
+/// <summary>A component that shows its data again when `DoDataExchange` is called.</summary>
 public interface IHandlerBase
 {
     void DoDataExchange();
@@ -12,7 +12,7 @@ public static class SceneObjectExtension
 {
     public static IHandlerBase? GetHandler(this SceneObject obj) => obj.Components.OfType<IHandlerBase>().FirstOrDefault();
 
-    /// The camera of the screen that an object belongs to, or null.
+    /// <summary>The camera of the screen that an object belongs to, or null.</summary>
     public static Camera? FindCameraForObject(this SceneObject obj)
     {
         for (SceneObject? at = obj; at != null; at = at.Parent)

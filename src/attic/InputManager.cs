@@ -3,14 +3,16 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
+/// <summary>
 /// Raises events once a frame for what the pointer does anywhere on the stage, and when the back key is released.
 /// It raises none while the game's time stands still.
+/// </summary>
 public sealed class InputManager : SingletonComponent<InputManager>
 {
     const float timeEscapeInterval = .6f;
     static State state => World.Current.Get<State>();
 
-    /// This event and the next three pass a position in stage units.
+    /// <summary>This event and the next three pass a position in stage units.</summary>
     public static event Action<Vector2> onMouseDown { add => state.Down += value; remove => state.Down -= value; }
     public static event Action<Vector2> onMouseUp { add => state.Up += value; remove => state.Up -= value; }
     public static event Action<Vector2> onMousePress { add => state.Press += value; remove => state.Press -= value; }
@@ -21,7 +23,7 @@ public sealed class InputManager : SingletonComponent<InputManager>
     Vector2 mousePosition;
     double timeEscape;
 
-    /// Ignores the back key for the next `timeEscapeInterval` seconds.
+    /// <summary>Ignores the back key for the next `timeEscapeInterval` seconds.</summary>
     public void ResetAndroidEscapeKeyState() => timeEscape = World.Clock.Time;
 
     protected override void OnUpdate()
@@ -63,7 +65,7 @@ public sealed class InputManager : SingletonComponent<InputManager>
     }
 }
 
-/// Recognises what is drawn over three by three spots of the screen: 1 to 3 along the bottom, 7 to 9 along the top.
+/// <summary>Recognises what is drawn over three by three spots of the screen: 1 to 3 along the bottom, 7 to 9 along the top.</summary>
 public sealed class InputPatternManager : SingletonComponent<InputPatternManager>
 {
     static Dictionary<string, Action> map => World.Current.Get<State>().Map;
@@ -71,7 +73,7 @@ public sealed class InputPatternManager : SingletonComponent<InputPatternManager
     public Camera? viewCamera { get; set; }
     int patternIndex = -1;
 
-    /// The spots passed so far.
+    /// <summary>The spots passed so far.</summary>
     public string pattern { get; private set; } = "";
 
     public static void RegisterPattern(string pattern, Action action)
@@ -106,7 +108,7 @@ public sealed class InputPatternManager : SingletonComponent<InputPatternManager
         InputManager.onMouseUp -= Finish;
     }
 
-    /// The number of the spot at a position in stage units, or -1 between the spots.
+    /// <summary>The number of the spot at a position in stage units, or -1 between the spots.</summary>
     public int PatternIndex(Vector2 position)
     {
         var camera = viewCamera.OrNone() ?? Cameras.Main;

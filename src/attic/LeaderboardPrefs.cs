@@ -6,7 +6,7 @@ using Environment = Glintmoor.Game.Platform.Backend.Environment;
 
 namespace Glintmoor.Game.Attic;
 
-/// Stores the last known state of leaderboards, to show it before the service answers. The rows of players aren't stored.
+/// <summary>Stores the last known state of leaderboards, to show it before the service answers. The rows of players aren't stored.</summary>
 public sealed class LeaderboardPrefs(Environment environment)
 {
     readonly Dictionary<string, LeaderboardData?> boards = [];

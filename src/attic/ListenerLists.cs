@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Attic;
 
-/// Listeners in the order in which they were added. None may be added or removed during `Traverse`.
+/// <summary>Listeners in the order in which they were added. None may be added or removed during `Traverse`.</summary>
 public class BaseInterfaceList<T>
 {
     readonly List<T> list = [];
@@ -24,7 +24,7 @@ public class BaseInterfaceList<T>
     }
 }
 
-/// A list that keeps only its newest `MaxCount` entries.
+/// <summary>A list that keeps only its newest `MaxCount` entries.</summary>
 public class CircularQuene<T>(int maxCount) : List<T>
 {
     public int MaxCount { get; set; } = maxCount;
@@ -35,7 +35,7 @@ public class CircularQuene<T>(int maxCount) : List<T>
         if (Count > MaxCount) RemoveAt(0);
     }
 
-    /// Takes the newest entry.
+    /// <summary>Takes the newest entry.</summary>
     public T Pop()
     {
         var last = this[Count - 1];

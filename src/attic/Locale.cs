@@ -3,16 +3,16 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// The five languages of the older tables.
+/// <summary>The five languages of the older tables.</summary>
 public enum LocaleType { EN, SE, DK, NO, DE, MAX_LOCALE }
 
-/// Texts from the older tables. Their first row holds the keys, and each further one the texts of a language.
+/// <summary>Texts from the older tables. Their first row holds the keys, and each further one the texts of a language.</summary>
 public static class Locale
 {
     static readonly string[] tables = ["platformCommonText", "StringTable"];
     static State state => World.Current.Get<State>();
 
-    /// The language of the texts: that of the device until another one is set.
+    /// <summary>The language of the texts: that of the device until another one is set.</summary>
     public static LocaleType current
     {
         get
@@ -35,7 +35,7 @@ public static class Locale
 
     public static string name => current.ToString();
 
-    /// Returns the text, or the key itself if no table has it.
+    /// <summary>Returns the text, or the key itself if no table has it.</summary>
     public static string GetString(string key) => (state.Texts ??= Read()).GetValueOrDefault(key, key);
 
     static Dictionary<string, string> Read()
@@ -73,7 +73,7 @@ public static class Locale
     }
 }
 
-/// One text in all five languages.
+/// <summary>One text in all five languages.</summary>
 public sealed class LocaleString
 {
     public string EN = "", SE = "", DK = "", NO = "", DE = "";

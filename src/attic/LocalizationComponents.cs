@@ -3,8 +3,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
+/// <summary>
 /// Shows its label's text in the player's language. The key is the object's name unless one is given.
 /// With `fontKey` and `fontMaterialKey`, a language can also have its own font and material.
+/// </summary>
 public sealed class LocalizationText : Component, ILocalizationListener
 {
     const string None = "__NONE__";
@@ -35,7 +37,7 @@ public sealed class LocalizationText : Component, ILocalizationListener
     }
 }
 
-/// Shows a picture that differs by language.
+/// <summary>Shows a picture that differs by language.</summary>
 public abstract class LocalizedPicture : Component, ILocalizationListener
 {
     public string? spriteKey { get; set; }
@@ -58,13 +60,13 @@ public abstract class LocalizedPicture : Component, ILocalizationListener
     }
 }
 
-/// Shows the picture on an image of the user interface.
+/// <summary>Shows the picture on an image of the user interface.</summary>
 public sealed class LocalizationImage : LocalizedPicture
 {
     protected override Sprite? Shown { get => ((Image)Object).Sprite; set => ((Image)Object).Sprite = value; }
 }
 
-/// Shows the picture on an object of the world.
+/// <summary>Shows the picture on an object of the world.</summary>
 public sealed class LocalizationSpriteRenderer : LocalizedPicture
 {
     protected override Sprite? Shown { get => ((Picture)Object).Sprite; set => ((Picture)Object).Sprite = value; }

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Logs when the device runs short of memory, and how much the game uses.
+/// <summary>Logs when the device runs short of memory, and how much the game uses.</summary>
 public sealed class MemoryReporter
 {
     static State state => World.Current.Get<State>();

@@ -3,20 +3,20 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// A shape of triangles that code calculates. Its texture coordinates count from the lower left.
+/// <summary>A shape of triangles that code calculates. Its texture coordinates count from the lower left.</summary>
 public sealed class Mesh
 {
     public string Name { get; init; } = "";
     public Vector2[] Vertices { get; init; } = [];
     public Vector2[]? Texture { get; init; }
 
-    /// One colour for each vertex. Null makes all white.
+    /// <summary>One colour for each vertex. Null makes all white.</summary>
     public Color[]? Colors { get; init; }
     public ushort[] Triangles { get; init; } = [];
 
     public Box Bounds => Vertices.Length == 0 ? default : Box.Between(Vertices.Aggregate(Vector2.Min), Vertices.Aggregate(Vector2.Max));
 
-    /// Four corners: lower left, lower right, upper left, upper right.
+    /// <summary>Four corners: lower left, lower right, upper left, upper right.</summary>
     public static Mesh Quad(Box box) => new()
     {
         Vertices = [box.Min, new(box.Right, box.Y), new(box.X, box.Top), box.Max],
@@ -25,7 +25,7 @@ public sealed class Mesh
     };
 }
 
-/// Shows a mesh, with a sprite on it or in plain colours.
+/// <summary>Shows a mesh, with a sprite on it or in plain colours.</summary>
 public class MeshFilter : Visual
 {
     Vertex[] vertices = [];

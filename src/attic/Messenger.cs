@@ -9,7 +9,7 @@ public delegate void Callback<T>(T arg1);
 public delegate void Callback<T, U>(T arg1, U arg2);
 public delegate void Callback<T, U, V>(T arg1, U arg2, V arg3);
 
-/// The events of all `Messenger` classes by name. All listeners of one event must have the same signature.
+/// <summary>The events of all `Messenger` classes by name. All listeners of one event must have the same signature.</summary>
 public static class MessengerInternal
 {
     public const MessengerMode DEFAULT_MODE = MessengerMode.REQUIRE_LISTENER;
@@ -46,7 +46,7 @@ public static class MessengerInternal
                 + $"and listener being {what} has type {handler.GetType().Name}");
     }
 
-    /// The listeners to call. Without any, returns null or throws, depending on `mode`.
+    /// <summary>The listeners to call. Without any, returns null or throws, depending on `mode`.</summary>
     internal static T? Listeners<T>(string eventType, MessengerMode mode) where T : Delegate
     {
         if (eventTable.TryGetValue(eventType, out var current)) return current as T ?? throw CreateBroadcastSignatureException(eventType);
@@ -61,7 +61,7 @@ public static class MessengerInternal
     sealed class State { public readonly Dictionary<string, Delegate?> Table = []; }
 }
 
-/// Broadcasts events by name to their listeners. The classes below do the same with one to three arguments.
+/// <summary>Broadcasts events by name to their listeners. The classes below do the same with one to three arguments.</summary>
 public static class Messenger
 {
     public static void AddListener(string eventType, Callback handler) => MessengerInternal.Add(eventType, handler);

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Glintmoor.Game.Attic;
 
-/// Reads and writes an object's members by their names.
+/// <summary>Reads and writes an object's members by their names.</summary>
 public static class ObjectExt
 {
     const BindingFlags OfInstance = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
@@ -12,7 +12,7 @@ public static class ObjectExt
     public static T? GetPropValue<T>(this object obj, string name) => (T?)Property(obj, name).GetValue(obj);
     public static void SetPropValue<T>(this object obj, string name, T value) => Property(obj, name).SetValue(obj, value);
 
-    /// Sets a field, whether it's public or not.
+    /// <summary>Sets a field, whether it's public or not.</summary>
     public static void SetFieldValue<T>(this object obj, string name, T value) =>
         (obj.GetType().GetField(name, OfInstance) ?? throw new MissingFieldException(obj.GetType().Name, name)).SetValue(obj, value);
 
@@ -20,7 +20,7 @@ public static class ObjectExt
         obj.GetType().GetProperty(name) ?? throw new MissingMemberException(obj.GetType().Name, name);
 }
 
-/// Walks through a collection whose type is only known at runtime.
+/// <summary>Walks through a collection whose type is only known at runtime.</summary>
 public static class AotSafe
 {
     public static void ForEach<T>(object? enumerable, Action<T> action)

@@ -2,12 +2,12 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Reuses copies of one object, which always keep their parent. For copies that the whole game shares, see <c>Pool</c>.
+/// <summary>Reuses copies of one object, which always keep their parent. For copies that the whole game shares, see <c>Pool</c>.</summary>
 public sealed class ObjectRecycler
 {
     readonly List<SceneObject> objectList = [];
 
-    /// Raised with the number of free copies and the number of all copies.
+    /// <summary>Raised with the number of free copies and the number of all copies.</summary>
     public event Action<int, int>? onObjectRecyclerChanged;
 
     public Func<SceneObject>? objectToRecycle { get; set; }

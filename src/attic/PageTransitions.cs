@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Covers the stage while pages change. Half of the time goes to each page.
+/// <summary>Covers the stage while pages change. Half of the time goes to each page.</summary>
 public abstract class PageTransition(float duration) : IPageTransition
 {
     const int AboveAll = 25000;
@@ -13,7 +13,7 @@ public abstract class PageTransition(float duration) : IPageTransition
     public float Duration { get; set; } = duration;
     protected double Half => Duration * .5;
 
-    /// The object that covers the stage. It's made on first use, and switched off between changes.
+    /// <summary>The object that covers the stage. It's made on first use, and switched off between changes.</summary>
     protected Canvas Cover
     {
         get
@@ -44,11 +44,11 @@ public abstract class PageTransition(float duration) : IPageTransition
     public Task TransitionOut(IPageHandler outPage) => Close();
     public Task TransitionIn(IPageHandler page) => Open();
 
-    /// Destroys the cover.
+    /// <summary>Destroys the cover.</summary>
     public void End() => SceneObject.Destroy(cover);
 }
 
-/// Fades to a plain colour, and from there to the new page.
+/// <summary>Fades to a plain colour, and from there to the new page.</summary>
 public sealed class FadeTransition(float duration) : PageTransition(duration)
 {
     readonly Shade image = new() { Name = "Image", Tint = Color.Black, Opacity = 0 };
@@ -68,13 +68,13 @@ public sealed class FadeTransition(float duration) : PageTransition(duration)
     public override Task Open() => Fade(1, 0);
 }
 
-/// Closes a round hole over the old page, and opens it over the new one.
+/// <summary>Closes a round hole over the old page, and opens it over the new one.</summary>
 public sealed class SpotlightTransition(float duration) : PageTransition(duration)
 {
     const int Radius = 300;
     static readonly Color MASKED = new(1, 1, 1, 1), TRANSPARENT = new(0, 0, 0, 0);
 
-    /// The shape of the hole.
+    /// <summary>The shape of the hole.</summary>
     public static readonly Sprite Circle = new() { Name = "iris", Size = new(2 * Radius), Bitmap = GetCircleTexture(Radius) };
 
     readonly Image mask = new() { Name = "Mask", Sprite = Circle, IsShown = false, TakesTouch = false };
@@ -110,7 +110,7 @@ public sealed class SpotlightTransition(float duration) : PageTransition(duratio
     public override Task Open() => Iris(closed, open, Ease.InQuad);
 }
 
-/// A black plane with a hole that has the shape and place of `Mask`.
+/// <summary>A black plane with a hole that has the shape and place of `Mask`.</summary>
 public sealed class CutoutMaskUI : Engine.Ui.Plane
 {
     readonly Hole hole = new();

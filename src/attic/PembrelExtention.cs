@@ -2,10 +2,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Finds, removes and measures what lies below an object.
+/// <summary>Finds, removes and measures what lies below an object.</summary>
 public static class PembrelExtention
 {
-    /// All objects below an object, without itself. Null if there are none.
+    /// <summary>All objects below an object, without itself. Null if there are none.</summary>
     public static SceneObject[]? GetChildren(this SceneObject transform)
     {
         var found = new List<SceneObject>();
@@ -19,7 +19,7 @@ public static class PembrelExtention
         return found.Count > 0 ? [.. found] : null;
     }
 
-    /// The first `T` of each object below an object. Null if none has one.
+    /// <summary>The first `T` of each object below an object. Null if none has one.</summary>
     public static T[]? GetComponentsInChildren<T>(this SceneObject obj) where T : class =>
         obj.GetChildren()?.Select(static child => child.Get<T>()).OfType<T>().ToArray() is { Length: > 0 } found ? found : null;
 
@@ -28,8 +28,10 @@ public static class PembrelExtention
         foreach (var component in obj.Components.OfType<T>().ToArray()) component.Remove();
     }
 
+    /// <summary>
     /// What an object and all below it cover in the world; what is switched off
     /// doesn't count. With keepCenter the box is mirrored at the object's place.
+    /// </summary>
     public static Box GetBoundsRecursive(this SceneObject obj, bool keepCenter = false)
     {
         if (!obj.Active)

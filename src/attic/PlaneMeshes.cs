@@ -3,14 +3,14 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// A rectangle with a colour in each corner.
+/// <summary>A rectangle with a colour in each corner.</summary>
 public sealed class PlaneMeshObject : Component
 {
     public Box region { get; set; } = new(-1, -1, 2, 2);
     public Box uv { get; set; } = new(0, 0, 1, 1);
     public Vector2 scale { get; set; } = Vector2.One;
 
-    /// Lower left, upper left, lower right, upper right.
+    /// <summary>Lower left, upper left, lower right, upper right.</summary>
     public Color[]? colors { get; set; }
 
     public Color color
@@ -41,12 +41,12 @@ public sealed class PlaneMeshObject : Component
     };
 }
 
-/// A disc, or a ring, from one colour inside to another at its rim.
+/// <summary>A disc, or a ring, from one colour inside to another at its rim.</summary>
 public sealed class PlaneRoundSpotObject : Component
 {
     public int divideCount { get; set; } = 36;
 
-    /// 0 makes a disc.
+    /// <summary>0 makes a disc.</summary>
     public float innerRadius { get; set; }
     public float outerRadius { get; set; } = 1;
     public Color innerColor { get; set; } = Color.White;
@@ -54,7 +54,7 @@ public sealed class PlaneRoundSpotObject : Component
 
     public Color color { get => innerColor; set => Paint(value, value); }
 
-    /// Sets the inner colour, which fades out towards the rim.
+    /// <summary>Sets the inner colour, which fades out towards the rim.</summary>
     public Color colorOuterBlur { get => innerColor; set => Paint(value, value.WithAlpha(0)); }
 
     void Paint(Color inner, Color outer)

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Lets a popup wobble in while a curtain darkens the screen behind it, and shrink when it's closed.
+/// <summary>Lets a popup wobble in while a curtain darkens the screen behind it, and shrink when it's closed.</summary>
 public sealed class PopupCustomScaleAnimation : Component, IPopupAnimation
 {
     const float Tiny = .001f;

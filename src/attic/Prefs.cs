@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// One typed value of the preferences. `Set` doesn't flush them to the disk.
+/// <summary>One typed value of the preferences. `Set` doesn't flush them to the disk.</summary>
 public sealed class IntPrefs(string key)
 {
     public int Get(int defaultValue = 0) => Preferences.GetInt(key, defaultValue);
@@ -23,7 +23,7 @@ public sealed class StringPrefs(string key)
     public void Set(string value) => Preferences.SetString(key, value);
 }
 
-/// A date and time. Whether it was local or UTC isn't stored.
+/// <summary>A date and time. Whether it was local or UTC isn't stored.</summary>
 public sealed class DateTimePrefs(string key, DateTime defaultValue)
 {
     public DateTime Get() =>
@@ -35,7 +35,7 @@ public sealed class DateTimePrefs(string key, DateTime defaultValue)
     public void SetNow() => Set(World.Current.Clock.Now.DateTime);
 }
 
-/// Any object, stored as JSON. Once it was read or set, `Get` always returns the same object.
+/// <summary>Any object, stored as JSON. Once it was read or set, `Get` always returns the same object.</summary>
 public sealed class JsonPrefs<T>(string key) where T : class
 {
     static readonly JsonSerializerOptions json = new() { IncludeFields = true };

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Stores whole objects in the preferences, each as one text. Loading reads data only: the text can't choose what types are made.
+/// <summary>Stores whole objects in the preferences, each as one text. Loading reads data only: the text can't choose what types are made.</summary>
 public static class PrefsSerializer
 {
     static readonly Type[] withoutForm = [typeof(Delegate), typeof(Type), typeof(Stream)];
@@ -12,7 +12,7 @@ public static class PrefsSerializer
         new(Json.Options) { TypeInfoResolver = new DefaultJsonTypeInfoResolver().WithAddedModifier(LeaveOut) };
     static State state => World.Current.Get<State>();
 
-    /// True leaves out members that can't be stored, such as callbacks. Otherwise an object with such members can't be saved.
+    /// <summary>True leaves out members that can't be stored, such as callbacks. Otherwise an object with such members can't be saved.</summary>
     public static bool handleNonSerializable { set => state.Options = value ? forgiving : Json.Options; }
 
     public static void Save(string prefKey, object obj)

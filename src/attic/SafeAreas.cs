@@ -5,7 +5,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Moves or resizes its element by the height of a notch above or a bar below. A desktop has neither, but developers can try it out.
+/// <summary>Moves or resizes its element by the height of a notch above or a bar below. A desktop has neither, but developers can try it out.</summary>
 public sealed class SimpleSafeArea : Component
 {
     public enum Pivot { UpNotch, DownNotch }
@@ -25,7 +25,7 @@ public sealed class SimpleSafeArea : Component
 
     public static float GlobalSensitivity { get => state.Sensitivity; set => Try(() => state.Sensitivity = value); }
 
-    /// Height of the notch in pixels. `SizeDifferenceDown` is that of the bar. Only developers can change them.
+    /// <summary>Height of the notch in pixels. `SizeDifferenceDown` is that of the bar. Only developers can change them.</summary>
     public static float SizeDifferenceUp { get => state.Up; set => Try(() => state.Up = value); }
     public static float SizeDifferenceDown { get => state.Down; set => Try(() => state.Down = value); }
 
@@ -51,7 +51,7 @@ public sealed class SimpleSafeArea : Component
         Apply();
     }
 
-    /// Moves or resizes the element from where it is now. `ApplyForce` starts from its original place.
+    /// <summary>Moves or resizes the element from where it is now. `ApplyForce` starts from its original place.</summary>
     public void Apply()
     {
         if (Object is not Element element) return;
@@ -67,7 +67,7 @@ public sealed class SimpleSafeArea : Component
         }
     }
 
-    /// Makes the element higher by `by`: around its pivot, or at one edge only with `TargetValue.Offset`.
+    // Makes the element higher by `by`: around its pivot, or at one edge only with `TargetValue.Offset`.
     void Grow(Element element, float by, bool lowerEdge)
     {
         var place = element.Position;
@@ -83,12 +83,12 @@ public sealed class SimpleSafeArea : Component
     }
 }
 
-/// Keeps its element away from notches and rounded corners, by a part of their height.
+/// <summary>Keeps its element away from notches and rounded corners, by a part of their height.</summary>
 public sealed class MinMaxSafeArea : Component
 {
     const float Part = .4f;
 
-    /// How far to stay away from both edges of a screen with this safe area and height, in the same unit.
+    /// <summary>How far to stay away from both edges of a screen with this safe area and height, in the same unit.</summary>
     public static (float Bottom, float Top) InsetsOf(Box safeArea, float screenHeight) =>
         (Part * safeArea.Y, Part * (screenHeight - safeArea.Top));
 
@@ -101,24 +101,24 @@ public sealed class MinMaxSafeArea : Component
         (element.Bottom, element.Top) = (bottom, top);
     }
 
-    /// The part of the stage without notches. Null on a desktop, where all of the window is safe.
+    /// <summary>The part of the stage without notches. Null on a desktop, where all of the window is safe.</summary>
     public Box? SafeArea { get; set; }
 }
 
-/// Names the edge at which an element stands.
+/// <summary>Names the edge at which an element stands.</summary>
 public sealed class SafeAreaControl : Component
 {
     public enum Location { TOP, BOTTOM }
     public Location location { get; init; }
 }
 
-/// Makes its camera show the same width of the world on every screen.
+/// <summary>Makes its camera show the same width of the world on every screen.</summary>
 public sealed class CameraSizeFitter : Component
 {
     public int size { get; init; } = 10;
 
     protected override void OnWake() => Fit(Phone.Current.ScreenSize);
 
-    /// Adapts the camera to a screen of this size.
+    /// <summary>Adapts the camera to a screen of this size.</summary>
     public void Fit(Vector2 screen) => ((Camera)Object).HalfHeight = size * (Camera.Stage.X / Camera.Stage.Y) / (screen.X / screen.Y);
 }

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Fades, slides or turns an object in one call. Most of these methods first complete the motions that already run on it.
+/// <summary>Fades, slides or turns an object in one call. Most of these methods first complete the motions that already run on it.</summary>
 public static class SceneObjectExt2
 {
     public static Tween FadeIn(this SceneObject obj, float duration, float targetAlpha = 1, Action? onComplete = null)
@@ -22,7 +22,7 @@ public static class SceneObjectExt2
         });
     }
 
-    /// Like `FadeIn`, as an object's opacity also counts for everything below it.
+    /// <summary>Like `FadeIn`, as an object's opacity also counts for everything below it.</summary>
     public static Tween FadeInRecursively(this SceneObject obj, float duration, float targetAlpha = 1, Action? onComplete = null)
     {
         Tweens.Current.Complete(obj.Name);
@@ -70,7 +70,7 @@ public static class SceneObjectExt2
         this SceneObject obj, float y, float duration, Ease ease = Ease.OutQuad, float easeParam = Eases.DefaultOvershoot) =>
             SlideLocal(obj, new(0, y), duration, ease, easeParam);
 
-    /// Turns an object `count` times. A negative duration repeats that without end.
+    /// <summary>Turns an object `count` times. A negative duration repeats that without end.</summary>
     public static Tween Round(this SceneObject obj, int count, float duration, bool clockwise = true)
     {
         Tweens.Current.CompleteTarget(obj);

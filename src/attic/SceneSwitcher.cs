@@ -2,14 +2,14 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Told how far a change of scene has come.
+/// <summary>Told how far a change of scene has come.</summary>
 public interface IChangeScene
 {
     void OnChangeSceneUpdate(float progress);
     void OnChangeSceneComplete();
 }
 
-/// Loads another scene behind the present one, and then replaces it. That takes two seconds at least, so that a curtain can fall.
+/// <summary>Loads another scene behind the present one, and then replaces it. That takes two seconds at least, so that a curtain can fall.</summary>
 public static class SceneSwitcher
 {
     const float Speed = .5f;

@@ -4,16 +4,16 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Fills the pages and cells of a `ScrollViewLevel`.
+/// <summary>Fills the pages and cells of a `ScrollViewLevel`.</summary>
 public interface IScrollViewLevel
 {
     void OnUpdatePage(int pageIndex, Element target);
 
-    /// `levelIndex` counts the cells of one page, from 0.
+    /// <summary>`levelIndex` counts the cells of one page, from 0.</summary>
     void OnUpdateLevel(int pageIndex, int levelIndex, Element target);
 }
 
-/// Pages side by side, each a grid of equal cells. It's added to a scroll view that has a <see cref="HorizontalScrollViewSnap"/>.
+/// <summary>Pages side by side, each a grid of equal cells. It's added to a scroll view that has a <see cref="HorizontalScrollViewSnap"/>.</summary>
 public sealed class ScrollViewLevel : Component
 {
     readonly List<Element> pages = [], pool = [];
@@ -21,9 +21,9 @@ public sealed class ScrollViewLevel : Component
 
     public SceneObject? EventListener { get; set; }
 
-    /// Makes a page. If it's null, a page is an empty element as large as the view.
+    /// <summary>Makes a page. If it's null, a page is an empty element as large as the view.</summary>
     public Func<Element>? PageTemplate { get; set; }
-    /// Makes what each cell holds. Nothing is built without it.
+    /// <summary>Makes what each cell holds. Nothing is built without it.</summary>
     public Func<Element>? LevelTemplate { get; set; }
     public int PageCount { get; set => field = Math.Max(0, value); }
     public int Width { get; set => field = Math.Max(0, value); }
@@ -60,7 +60,7 @@ public sealed class ScrollViewLevel : Component
         view.Get<HorizontalScrollViewSnap>()?.Refresh();
     }
 
-    /// Lays out a page's rows and cells. Those that aren't needed now are switched off and kept.
+    // Lays out a page's rows and cells. Those that aren't needed now are switched off and kept.
     void Arrange(Element page)
     {
         var (rows, cell) = (page.Children[^1], page.Size / new Vector2(Width, Height));
@@ -82,7 +82,7 @@ public sealed class ScrollViewLevel : Component
         }
     }
 
-    /// Hands every page and cell to the listener again.
+    /// <summary>Hands every page and cell to the listener again.</summary>
     public void UpdateLevels()
     {
         listener ??= EventListener?.Get<IScrollViewLevel>();

@@ -6,7 +6,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Attic;
 
-/// A picture that changes while the offers of one season run.
+/// <summary>A picture that changes while the offers of one season run.</summary>
 public sealed class SeasonEventDecoration : Component
 {
     public string currentSeasonEventName { get; init; } = "";
@@ -30,7 +30,7 @@ public sealed class SeasonEventDecoration : Component
     }
 }
 
-/// Shows the object that belongs to the season whose chain of bundles is sold, outside the weekend challenge.
+/// <summary>Shows the object that belongs to the season whose chain of bundles is sold, outside the weekend challenge.</summary>
 public sealed class SeasonEventItem : Component
 {
     public string[] eventName { get; init; } = [];
@@ -47,7 +47,7 @@ public sealed class SeasonEventItem : Component
     }
 }
 
-/// A line that moves down, out of sight, while it's toggled off.
+/// <summary>A line that moves down, out of sight, while it's toggled off.</summary>
 public sealed class BottomScrollLineDrawer : Component
 {
     const float Sinks = 2.6f;

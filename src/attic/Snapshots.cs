@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// A copy of what lay on one cell at some moment.
+/// <summary>A copy of what lay on one cell at some moment.</summary>
 public sealed class BoardStateInfo
 {
     public BoardStateInfo(Board? cell)
@@ -26,7 +26,7 @@ public sealed class BoardStateInfo
     public int FallBackTime { get; set; }
 }
 
-/// A copy of a game's state at some moment. It stays the same when the game goes on.
+/// <summary>A copy of a game's state at some moment. It stays the same when the game goes on.</summary>
 public sealed class GameStateInfo
 {
     public GameStateInfo(GameManager? gm)

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Finds an atlas of pictures by its name, and passes it to a callback.
+/// <summary>Finds an atlas of pictures by its name, and passes it to a callback.</summary>
 public static class SpriteAtlasLoader
 {
     public static void OnAtlasRequested(string tag, Action<SpriteAtlas>? callback)

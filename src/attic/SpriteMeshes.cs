@@ -4,16 +4,16 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Lets a picture grow in the middle while its borders keep their size. Call `Commit` after changing the margins or the scale.
+/// <summary>Lets a picture grow in the middle while its borders keep their size. Call `Commit` after changing the margins or the scale.</summary>
 public sealed class SpriteExpand : Component
 {
     Vector2[] corners = [], image = [];
     MeshFilter sprite = null!;
 
-    /// The part of the picture that grows, in parts of its size.
+    /// <summary>The part of the picture that grows, in parts of its size.</summary>
     public Box marginRate { get; set; } = new(.1f, .1f, .8f, .8f);
 
-    /// The part of the picture that is shown, in parts of its size.
+    /// <summary>The part of the picture that is shown, in parts of its size.</summary>
     public Box uvRate { get; set; } = new(0, 0, 1, 1);
 
     protected override void OnWake()
@@ -36,7 +36,7 @@ public sealed class SpriteExpand : Component
         };
     }
 
-    /// Four rows of four points between the corners `p`. `near` and `far` are the widths of the borders, in parts of the whole.
+    // Four rows of four points between the corners `p`. `near` and `far` are the widths of the borders, in parts of the whole.
     static Vector2[] Grid(Vector2[] p, Vector2 near, Vector2 far)
     {
         Vector2 x = p[1] - p[0], y = p[2] - p[0];
@@ -62,7 +62,7 @@ public sealed class SpriteExpand : Component
     ];
 }
 
-/// Shows as much of a picture as `value` has reached between `min` and `max`. Call `Commit` after changing them.
+/// <summary>Shows as much of a picture as `value` has reached between `min` and `max`. Call `Commit` after changing them.</summary>
 public sealed class SpriteProgress : Component
 {
     public enum eSTYLE { eLANDSCAPE, ePORTRATE }
@@ -106,7 +106,7 @@ public sealed class SpriteProgress : Component
     }
 }
 
-/// A value that a label shows; the text is made anew only when it has changed.
+/// <summary>A value that a label shows; the text is made anew only when it has changed.</summary>
 public sealed class TextWrap<T>(Label mesh)
 {
     T? myValue;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Attic;
 
-/// Styles of texts by name.
+/// <summary>Styles of texts by name.</summary>
 public sealed class StyleCacheScriptable
 {
     public Dictionary<string, TextStyle> styles = [];
@@ -24,13 +24,13 @@ public static class StyleCacheHelper
 {
     static State state => World.Current.Get<State>();
 
-    /// Reads the list that ships with the game on first use.
+    /// <summary>Reads the list that ships with the game on first use.</summary>
     public static StyleCacheManager? StyleCacheManager { get => state.Manager ??= Shipped(); set => state.Manager = value; }
 
     static StyleCacheManager? Shipped() =>
         new JsonResourceLoader<StyleCacheScriptable?>(nameof(StyleCacheScriptable), null).TryLoad(out var list) ? new(list!) : null;
 
-    /// Replaces all styles that were known before.
+    /// <summary>Replaces all styles that were known before.</summary>
     public static void InitializeManually(params IEnumerable<StyleCacheScriptable?> lists)
     {
         if (lists.OfType<StyleCacheScriptable>().ToArray() is { Length: > 0 } known) state.Manager = new(known);

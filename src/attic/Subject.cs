@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Glintmoor.Game.Attic;
 
-/// A list of observers, the oldest first. To tell them something, walk through it. None may be added or removed meanwhile.
+/// <summary>A list of observers, the oldest first. To tell them something, walk through it. None may be added or removed meanwhile.</summary>
 public sealed class Subject<T> : IEnumerable<T>
 {
     readonly List<T> observers = [];

@@ -4,23 +4,23 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// An image whose picture can be shifted and turned within its rectangle.
+/// <summary>An image whose picture can be shifted and turned within its rectangle.</summary>
 public sealed class StreamImage : Image
 {
     Cutout? cutout;
 
     public StreamImage(string sprite) : base(sprite) => TakesTouch = false;
 
-    /// How far the picture is shifted: 1 is its whole width or height.
+    /// <summary>How far the picture is shifted: 1 is its whole width or height.</summary>
     public Vector2 Offset { get; set; }
 
-    /// How far the picture is turned about its middle, in radians.
+    /// <summary>How far the picture is turned about its middle, in radians.</summary>
     public float UVRotation { get; set; }
 
-    /// Whether the picture is tiled. If not, it's drawn once and the rest of the rectangle stays empty.
+    /// <summary>Whether the picture is tiled. If not, it's drawn once and the rest of the rectangle stays empty.</summary>
     public bool Repeats { get; init; } = true;
 
-    /// If set, the picture is only seen within this shape.
+    /// <summary>If set, the picture is only seen within this shape.</summary>
     public Sprite? Shape { get; init; }
 
     public override Cutout? Cutout
@@ -58,7 +58,7 @@ public sealed class StreamImage : Image
     }
 }
 
-/// Moves the picture of a `StreamImage` without end.
+/// <summary>Moves the picture of a `StreamImage` without end.</summary>
 public sealed class UVStreamMain : Component
 {
     public float XSpeed { get; set; } = .5f;
@@ -74,7 +74,7 @@ public sealed class UVStreamMain : Component
     }
 }
 
-/// Moves the picture of a `StreamImage` once by its own size, waits for `interval`, and begins again.
+/// <summary>Moves the picture of a `StreamImage` once by its own size, waits for `interval`, and begins again.</summary>
 public class UVStreamWave : Component
 {
     public float XSpeed { get; set; } = .5f;
@@ -102,10 +102,10 @@ public class UVStreamWave : Component
     }
 }
 
-/// Another name for `UVStreamWave`, for images of the user interface.
+/// <summary>Another name for `UVStreamWave`, for images of the user interface.</summary>
 public sealed class UVStreamWaveUi : UVStreamWave;
 
-/// Moves or turns the picture of a `StreamImage`, such as light that sweeps over an icon, and waits after each pass.
+/// <summary>Moves or turns the picture of a `StreamImage`, such as light that sweeps over an icon, and waits after each pass.</summary>
 public sealed class UVStreamController : Component
 {
     public float xOffsetA { get; init; } = 1;
@@ -115,7 +115,7 @@ public sealed class UVStreamController : Component
     public float xSpeed { get; set; } = 1;
     public float ySpeed { get; set; } = 1;
 
-    /// Radians per second. Unless it's 0, the picture turns instead of moving.
+    /// <summary>Radians per second. Unless it's 0, the picture turns instead of moving.</summary>
     public float RotationSpeed { get; set; }
     public float delayTime { get; set; } = 1;
     public float rotationSet { get; init; }

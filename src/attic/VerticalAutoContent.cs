@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Makes, fills and takes back the rows of a `VerticalAutoContent`, and knows how high each one is.
+/// <summary>Makes, fills and takes back the rows of a `VerticalAutoContent`, and knows how high each one is.</summary>
 public interface IAutoContentGenerator
 {
     void OnRelease(Element createdObject);
@@ -13,13 +13,13 @@ public interface IAutoContentGenerator
     float GetSize(int index);
 }
 
-/// Added to the content of a scroll view, it shows a long list with rows of different heights. Only rows in sight exist.
+/// <summary>Added to the content of a scroll view, it shows a long list with rows of different heights. Only rows in sight exist.</summary>
 public class VerticalAutoContent : Component
 {
     readonly SortedDictionary<int, Element> createdObjects = [];
     float displayedMin, displayedMax;
 
-    /// Index of the first row that exists or, while none does, of the row to make next.
+    // Index of the first row that exists or, while none does, of the row to make next.
     int first;
 
     public required Element viewRect { get; init; }
@@ -35,7 +35,7 @@ public class VerticalAutoContent : Component
         content.Height = generator?.GetTotalSize() ?? 0;
     }
 
-    /// Releases all rows. The next update makes those in sight again.
+    /// <summary>Releases all rows. The next update makes those in sight again.</summary>
     public void ClearCells()
     {
         ReleaseAll();
@@ -63,13 +63,13 @@ public class VerticalAutoContent : Component
         }
     }
 
-    /// The height of a row. Throws if it isn't above 0, or `UpdateItems` would add rows without end.
+    // The height of a row. Throws if it isn't above 0, or `UpdateItems` would add rows without end.
     float SizeOf(int index) =>
         Generator!.GetSize(index) is > 0 and var size
             ? size
             : throw new InvalidOperationException($"displayedMax Must Increase: {displayedMax}");
 
-    /// Adds the next row below. If all of it lies above the view, it's skipped, and the rows before it are released.
+    // Adds the next row below. If all of it lies above the view, it's skipped, and the rows before it are released.
     void AddLast(float viewMin)
     {
         var (index, end) = (Next, displayedMax + SizeOf(Next));

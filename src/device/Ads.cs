@@ -7,15 +7,15 @@ public enum AdUnit { Interstitial, Video }
 
 public enum AdStep { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, Rewarded, Hidden }
 
-/// Shows advertisements, one unit of each kind. `Stepped` tells what happens to them, on any thread.
+/// <summary>Shows advertisements, one unit of each kind. `Stepped` tells what happens to them, on any thread.</summary>
 public interface IAdService
 {
     event Action<AdUnit, AdStep> Stepped;
 
-    /// Dollars for one display, and who paid them.
+    /// <summary>Dollars for one display, and who paid them.</summary>
     event Action<AdUnit, double, string> RevenuePaid;
 
-    /// Whether such advertisements are ever shown on this machine.
+    /// <summary>Whether such advertisements are ever shown on this machine.</summary>
     bool Has(AdUnit unit);
 
     Task Start(string? key);
@@ -25,7 +25,7 @@ public interface IAdService
     void Show(AdUnit unit);
 }
 
-/// A desktop has no advertisements. In place of a video the game shows a card, and a player who stays until its end gets the reward.
+/// <summary>A desktop has no advertisements. In place of a video the game shows a card, and a player who stays until its end gets the reward.</summary>
 sealed class DesktopAds : IAdService
 {
     readonly HashSet<AdUnit> ready = [];
@@ -60,7 +60,7 @@ sealed class DesktopAds : IAdService
     }
 }
 
-/// The card in place of a video: Glint, a countdown that rests while the game is minimised, and a button to leave at any time.
+/// <summary>The card in place of a video: Glint, a countdown that rests while the game is minimised, and a button to leave at any time.</summary>
 sealed class VideoCard : Dialog
 {
     const int InFront = 30000, Seconds = 10;
@@ -115,7 +115,7 @@ sealed class VideoCard : Dialog
 
     protected override void Leave() => Close(false);
 
-    /// Also answers if the card is destroyed from outside, since the caller waits for it.
+    /// <summary>Also answers if the card is destroyed from outside, since the caller waits for it.</summary>
     protected override void OnDestroy()
     {
         if (World.Root.IsActive) Leave();

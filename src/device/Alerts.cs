@@ -5,12 +5,12 @@ namespace Glintmoor.Device;
 
 sealed record Alert(string Title, string Message, string Yes, string No, Action<bool> Answered)
 {
-    /// Only for a purchase: what is for sale, and for how much.
+    /// <summary>Only for a purchase: what is for sale, and for how much.</summary>
     public string Subject { get; init; } = "";
     public string Price { get; init; } = "";
 }
 
-/// Questions in front of everything else, one after the other. Each gets an answer, even if its window is destroyed from outside.
+/// <summary>Questions in front of everything else, one after the other. Each gets an answer, even if its window is destroyed from outside.</summary>
 sealed class Alerts
 {
     readonly Queue<Alert> waiting = new();
@@ -23,7 +23,7 @@ sealed class Alerts
         if (open == null) Next();
     }
 
-    /// Answers all open questions with no. New questions that come up because of that stay.
+    /// <summary>Answers all open questions with no. New questions that come up because of that stay.</summary>
     public void CloseAll()
     {
         for (var left = waiting.Count + 1; left > 0 && open != null; left--) Answer(open, false);
@@ -49,7 +49,7 @@ sealed class Alerts
     }
 }
 
-/// One question with one or two buttons.
+/// <summary>One question with one or two buttons.</summary>
 sealed class AlertView : Dialog
 {
     const int InFront = ReadingPage.InFront + 1000;

@@ -2,10 +2,10 @@ namespace Glintmoor.Device;
 
 public enum ConsentStatus { Unknown, NotRequired, Required, Obtained }
 
-/// The consent form of an advertising service. Callbacks may come on any thread. They get the error, or null.
+/// <summary>The consent form of an advertising service. Callbacks may come on any thread. They get the error, or null.</summary>
 public interface IConsentForms
 {
-    /// Whether there's a form at all. If not, the game doesn't mention it.
+    /// <summary>Whether there's a form at all. If not, the game doesn't mention it.</summary>
     bool IsAvailable { get; }
     ConsentStatus Status { get; }
     void Update(Action<string?> done);
@@ -17,7 +17,7 @@ public interface IConsentForm
     void Show(Action<string?> dismissed);
 }
 
-/// There's no advertising on a desktop, so no consent is needed.
+/// <summary>There's no advertising on a desktop, so no consent is needed.</summary>
 sealed class NoConsentForms : IConsentForms
 {
     public bool IsAvailable => false;
@@ -28,12 +28,12 @@ sealed class NoConsentForms : IConsentForms
 
 public enum TrackingStatus { NOT_DETERMINED, RESTRICTED, DENIED, AUTHORIZED }
 
-/// For systems on which players are asked before other programs may recognise them.
+/// <summary>For systems on which players are asked before other programs may recognise them.</summary>
 public interface ITrackingPermission
 {
     Version SystemVersion { get; }
 
-    /// Comes some time after the request, on any thread.
+    /// <summary>Comes some time after the request, on any thread.</summary>
     event Action<TrackingStatus>? Answered;
     void Request();
 }

@@ -8,14 +8,14 @@ using Glintmoor.Engine.Art;
 
 namespace Glintmoor.Device;
 
-/// The game's `IPhone` on a desktop.
+/// <summary>The game's `IPhone` on a desktop.</summary>
 public sealed class Desktop : IPhone
 {
     const string InstallationKey = "Device.InstallationId";
     const int LoudestMedia = 15, RunningCritical = 15, SecondsBetweenLooks = 5;
     readonly World world = World.Current;
 
-    /// A system set to no region at all, as on a bare server, counts as English in the United States.
+    // A system set to no region at all, as on a bare server, counts as English in the United States.
     static CultureInfo Culture => CultureInfo.CurrentCulture is { Name.Length: > 0 } own ? own : CultureInfo.GetCultureInfo("en-US");
 
     public string Country => LaunchArguments.Value("country") ?? Region;
@@ -100,7 +100,7 @@ public sealed class Desktop : IPhone
         ShowAlert(title, "The text is copied. Paste it wherever you like to share it.", "OK", "", _ => closed?.Invoke(false));
     }
 
-    /// Opens the picture in the system's viewer, from which the player can send it anywhere.
+    /// <summary>Opens the picture in the system's viewer, from which the player can send it anywhere.</summary>
     public void Share(string title, string message, Bitmap picture, Action<bool>? closed)
     {
         var folder = world.Options.DataFolder ?? Path.GetTempPath();
@@ -129,11 +129,11 @@ public sealed class Desktop : IPhone
 
     static string KeyOf(string permission) => "Device.Permission." + permission;
 
-    /// Writing files is always allowed: the game keeps its pictures in its own folder.
+    /// <summary>Writing files is always allowed: the game keeps its pictures in its own folder.</summary>
     public int PermissionFor(string name) =>
         Preferences.GetInt(KeyOf(name), name.EndsWith("WRITE_EXTERNAL_STORAGE", StringComparison.Ordinal) ? 2 : 1);
 
-    /// A refusal is remembered like a consent.
+    /// <summary>A refusal is remembered like a consent.</summary>
     public void AskPermission(string name, Action<int> answered)
     {
         if (PermissionFor(name) != 1)
@@ -149,7 +149,7 @@ public sealed class Desktop : IPhone
         });
     }
 
-    /// A desktop doesn't tell whether other programs play music. Only developers set it.
+    /// <summary>A desktop doesn't tell whether other programs play music. Only developers set it.</summary>
     public bool IsMusicPlaying { get; set; }
 
     public int MediaVolume

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
-/// A text file that starts anew when it's full; the one before stays beside it. Written on a thread of its own.
+/// <summary>A text file that starts anew when it's full; the one before stays beside it. Written on a thread of its own.</summary>
 sealed class ServiceLog : IDisposable
 {
     const long Limit = 2 << 20;
@@ -17,7 +17,7 @@ sealed class ServiceLog : IDisposable
         ApplicationEvents.Current.Flushing += Dispose;
     }
 
-    /// What was handed in so far is still written.
+    /// <summary>What was handed in so far is still written.</summary>
     public void Dispose()
     {
         lines.Writer.TryComplete();
@@ -29,7 +29,7 @@ sealed class ServiceLog : IDisposable
         if (path != null) lines.Writer.TryWrite(line);
     }
 
-    /// What doesn't fit on the disk is left out.
+    // What doesn't fit on the disk is left out.
     async Task Write()
     {
         var isWell = true;
@@ -114,7 +114,7 @@ sealed class LoggedNetwork(ServiceLog log) : ISocialNetwork
         log.Add($"social options {string.Join(",", options)}");
 }
 
-/// A desktop gets no push messages.
+/// <summary>A desktop gets no push messages.</summary>
 sealed class NoMessages : IPushMessages
 {
     public event Action<string>? TokenReceived { add { } remove { } }

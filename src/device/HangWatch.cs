@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
-/// Checks from another thread whether the game hangs, and keeps a report of the last time, also for the next start.
+/// <summary>Checks from another thread whether the game hangs, and keeps a report of the last time, also for the next start.</summary>
 public sealed class HangWatch : IDisposable
 {
     const string ReportKey = "Device.HangReport";
@@ -25,7 +25,7 @@ public sealed class HangWatch : IDisposable
         thread.Start();
     }
 
-    /// Counts its own looks, not the clock: a machine that slept didn't hang.
+    // Counts its own looks, not the clock: a machine that slept didn't hang.
     void Watch()
     {
         var (seen, still) = (-1L, 0L);

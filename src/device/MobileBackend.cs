@@ -2,35 +2,35 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
-/// The maker's backend on the net: a tree of values, a store of files, and a sign-in of its own.
+/// <summary>The maker's backend on the net: a tree of values, a store of files, and a sign-in of its own.</summary>
 public interface IMobileBackend
 {
-    /// Whether the check at the start has ended, successfully or not.
+    /// <summary>Whether the check at the start has ended, successfully or not.</summary>
     bool IsChecked { get; }
     bool IsSignedIn { get; }
     string DatabaseUrl { get; set; }
     string StorageBucket { get; }
 
-    /// Whether everything is there that the backend needs.
+    /// <summary>Whether everything is there that the backend needs.</summary>
     Task<bool> Prepare(CancellationToken cancellation);
     Task<bool> SignInAnonymously();
 
-    /// JSON, or nothing when there's no value.
+    /// <summary>JSON, or nothing when there's no value.</summary>
     Task<string?> ReadValue(string path, CancellationToken cancellation);
     Task WriteValue(string path, string json);
 
-    /// Tells the bytes received and those expected.
+    /// <summary>Tells the bytes received and those expected.</summary>
     Task Download(string path, string file, Action<long, long> progress, CancellationToken cancellation);
     Task Upload(string file, string path, string? contentType);
 }
 
-/// The store of files has refused, with its error code.
+/// <summary>The store of files has refused, with its error code.</summary>
 public sealed class BackendStorageException(int code) : Exception($"The file storage failed with {code}.")
 {
     public int Code { get; } = code;
 }
 
-/// Holds the backend of the running world. Without one, signing in fails, and no value or file is found.
+/// <summary>Holds the backend of the running world. Without one, signing in fails, and no value or file is found.</summary>
 public sealed class MobileBackend : IMobileBackend
 {
     const int NotFound = -13010;

@@ -3,24 +3,24 @@ using Tmds.DBus.Protocol;
 
 namespace Glintmoor.Device;
 
-/// Shows notifications of the system, outside of the game's window.
+/// <summary>Shows notifications of the system, outside of the game's window.</summary>
 public interface INotificationCentre
 {
-    /// False at first, until the system has answered.
+    /// <summary>False at first, until the system has answered.</summary>
     bool IsAvailable { get; }
 
-    /// The click may come on any thread.
+    /// <summary>The click may come on any thread.</summary>
     void Show(string title, string message, Action clicked);
 }
 
-/// For systems whose notifications the game can't use, and for worlds that run without a machine.
+/// <summary>For systems whose notifications the game can't use, and for worlds that run without a machine.</summary>
 sealed class NoNotifications : INotificationCentre
 {
     public bool IsAvailable => false;
     public void Show(string title, string message, Action clicked) { }
 }
 
-/// The notifications of a Linux desktop. D-Bus is only called on other threads, as it may be slow.
+/// <summary>The notifications of a Linux desktop. D-Bus is only called on other threads, as it may be slow.</summary>
 sealed class LinuxNotifications : INotificationCentre, IDisposable
 {
     const string Service = "org.freedesktop.Notifications", Path = "/org/freedesktop/Notifications";
@@ -91,8 +91,10 @@ sealed class LinuxNotifications : INotificationCentre, IDisposable
     public void Dispose() => bus?.Dispose();
 }
 
+/// <summary>
 /// Shows notifications at their time, but only while the game runs and the player looks at another window. Those that fall due
 /// otherwise, or while the machine sleeps, are dropped. The time is the machine's, since a minimised game doesn't tick.
+/// </summary>
 public sealed class AlarmClock : IDisposable
 {
     static readonly TimeSpan period = TimeSpan.FromSeconds(10), asleep = TimeSpan.FromSeconds(45);
@@ -118,14 +120,14 @@ public sealed class AlarmClock : IDisposable
         if (hasMachine) timer = new Timer(_ => Look(DateTime.Now), null, TimeSpan.Zero, period);
     }
 
-    /// The system's notifications. Tests set their own.
+    /// <summary>The system's notifications. Tests set their own.</summary>
     public INotificationCentre Centre
     {
         get => centre.Value;
         set => centre = new(value);
     }
 
-    /// `date` is in the player's local time.
+    /// <summary>`date` is in the player's local time.</summary>
     public bool Set(int id, string title, string message, DateTime date)
     {
         lock (set) set[id] = new(title, message, date);
@@ -137,7 +139,7 @@ public sealed class AlarmClock : IDisposable
         lock (set) return set.Remove(id);
     }
 
-    /// Shows or drops the notifications that are due.
+    /// <summary>Shows or drops the notifications that are due.</summary>
     public void Look(DateTime now)
     {
         // Asked each time, as the first answer takes a while and should be there before a notification is due.

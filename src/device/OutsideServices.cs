@@ -2,21 +2,21 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
-/// Counts events and keeps properties of players.
+/// <summary>Counts events and keeps properties of players.</summary>
 public interface IAnalyticsService
 {
-    /// Whether everything is there that the service needs.
+    /// <summary>Whether everything is there that the service needs.</summary>
     Task<bool> Prepare();
     void SetCollection(bool enabled);
     void SetUserId(string id);
     void SetUserProperty(string key, string value);
 
-    /// Values are texts or doubles.
+    /// <summary>Values are texts or doubles.</summary>
     void LogEvent(string name, IReadOnlyList<KeyValuePair<string, object>> values);
     void Release();
 }
 
-/// Finds out from which advertising campaign a player came.
+/// <summary>Finds out from which advertising campaign a player came.</summary>
 public interface IAttribution
 {
     string Id { get; }
@@ -35,10 +35,10 @@ public interface ICrashReporter
     void Record(Exception exception);
 }
 
-/// The player's identity on a social network.
+/// <summary>The player's identity on a social network.</summary>
 public sealed record SocialPass(string UserId, string Token);
 
-/// An answer of a social network: its text, and the JSON in it as `Content`. `Error` is null if all went well.
+/// <summary>An answer of a social network: its text, and the JSON in it as `Content`. `Error` is null if all went well.</summary>
 public sealed record SocialReply(string? Error, string Text)
 {
     public IReadOnlyDictionary<string, object?> Content { get; } = Error == null && Text.Length > 0
@@ -46,23 +46,23 @@ public sealed record SocialReply(string? Error, string Text)
         : [];
 }
 
-/// A social network. Players who sign in there find their account again on any device.
+/// <summary>A social network. Players who sign in there find their account again on any device.</summary>
 public interface ISocialNetwork
 {
-    /// Whether there is one at all. If not, nothing in the game speaks of signing in.
+    /// <summary>Whether there is one at all. If not, nothing in the game speaks of signing in.</summary>
     bool IsAvailable => false;
 
-    /// What players call it.
+    /// <summary>What players call it.</summary>
     string DisplayName => "";
     bool IsLoggedIn => false;
     SocialPass? Pass => null;
 
-    /// `answered` gets null if the player cancels.
+    /// <summary>`answered` gets null if the player cancels.</summary>
     void LogIn(IReadOnlyList<string> permissions, Action<SocialPass?> answered) => answered(null);
     void LogOut() { }
     void Get(string path, Action<SocialReply> answered) => answered(new("There's nobody to ask.", ""));
 
-    /// Asks other players to join, or sends them something.
+    /// <summary>Asks other players to join, or sends them something.</summary>
     void Send(string title, string message, IReadOnlyList<string> to, string data, Action<SocialReply> answered) =>
         answered(new("There's nobody to ask.", ""));
 
@@ -83,18 +83,20 @@ public interface IPushMessages
     Task<string?> GetToken();
 }
 
-/// Values that the makers can change without a new version.
+/// <summary>Values that the makers can change without a new version.</summary>
 public interface IRemoteValues
 {
     void SetDefault(string key, string value);
 
-    /// Returns whether new values came. `Get` gives them from then on.
+    /// <summary>Returns whether new values came. `Get` gives them from then on.</summary>
     Task<bool> Fetch();
     string Get(string key);
 }
 
+/// <summary>
 /// The outside services that the game reports to or asks. On a desktop nothing leaves the machine: reports
 /// go to a log beside the preferences, and remote values come from a file of the game.
+/// </summary>
 public sealed class OutsideServices : IDisposable
 {
     readonly ServiceLog log = new();
@@ -119,7 +121,7 @@ public sealed class OutsideServices : IDisposable
     public IMachineAccount MachineAccount { get; set; } = new NoMachineAccount();
     public IConsentForms ConsentForms { get; set; } = new NoConsentForms();
 
-    /// Null on systems that don't ask their players.
+    /// <summary>Null on systems that don't ask their players.</summary>
     public ITrackingPermission? TrackingPermission { get; set; }
     public ISupport Support { get; set; } = new NoSupport();
     public IRemoteValues RemoteValues { get; set; } = new ShippedValues();

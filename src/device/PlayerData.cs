@@ -2,11 +2,11 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
-/// Everything that the game keeps about its player on this machine.
+/// <summary>Everything that the game keeps about its player on this machine.</summary>
 public static class PlayerData
 {
-    /// All files that the game writes into the player's folder, with their copies, journals and damaged versions. New
-    /// files must be added here. Anything else in the folder belongs to the player, and is never deleted.
+    // All files that the game writes into the player's folder, with their copies, journals and damaged versions. New
+    // files must be added here. Anything else in the folder belongs to the player, and is never deleted.
     static readonly (string Folder, string[] Names)[] own =
     [
         ("", ["preferences.json.*", "purchases.json*", "services.log*", "ChampionsLeagueInfo*.db*", "analyticspirwicksender*.db*"]),
@@ -17,8 +17,10 @@ public static class PlayerData
 
     static readonly EnumerationOptions all = new() { AttributesToSkip = 0 };
 
+    /// <summary>
     /// Deletes all data of the player. Call it before anything reads the data. The preferences go last, since
     /// they hold the wish to delete: if this is cut off, the next start must see it again.
+    /// </summary>
     public static void Erase()
     {
         Secrets.Clear();

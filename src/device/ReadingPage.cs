@@ -3,16 +3,18 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Device;
 
+/// <summary>
 /// Something to read. "## " begins a card with a heading, "- " a point of a list, "! " a row of pictures,
 /// "! name | text" a picture with its sentence, and "> name | text" is a button.
 /// Every other line is a paragraph, with the tags that labels know.
+/// </summary>
 public sealed record ReadingMatter(string Title, string Text)
 {
-    /// What a button or a link does. Those that lead to the web need no entry.
+    /// <summary>What a button or a link does. Those that lead to the web need no entry.</summary>
     public IReadOnlyDictionary<string, Action> Actions { get; init; } = new Dictionary<string, Action>();
 }
 
-/// Shows a `ReadingMatter` in front of everything else. The page scrolls by wheel, drag and keys.
+/// <summary>Shows a `ReadingMatter` in front of everything else. The page scrolls by wheel, drag and keys.</summary>
 sealed class ReadingPage : Dialog
 {
     public const int InFront = 32000;
@@ -118,7 +120,7 @@ sealed class ReadingPage : Dialog
         base.OnDisable();
     }
 
-    /// Scrolls by keys. The event repeats while a key is held.
+    // Scrolls by keys. The event repeats while a key is held.
     void Take(InputEvent happened)
     {
         if (happened.Kind != InputKind.KeyDown || !Input.Current.HasKeys(this)) return;

@@ -4,14 +4,14 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
-/// A place in the shared tree as it was at one moment.
+/// <summary>A place in the shared tree as it was at one moment.</summary>
 public sealed class DataSnapshot(string key, JsonNode? node)
 {
     public string Key { get; } = key;
     public bool Exists => node != null;
     public IEnumerable<DataSnapshot> Children => node is JsonObject map ? map.Select(static c => new DataSnapshot(c.Key, c.Value)) : [];
 
-    /// Whole numbers are long, others double. A place with children has no value of its own.
+    /// <summary>Whole numbers are long, others double. A place with children has no value of its own.</summary>
     public object? Value => node is not JsonValue value ? null
         : value.TryGetValue(out bool truth) ? truth
         : value.TryGetValue(out long whole) ? whole
@@ -30,29 +30,33 @@ public sealed class DataSnapshot(string key, JsonNode? node)
 
 public enum TreeEvent { ValueChanged, ChildAdded, ChildChanged, ChildRemoved }
 
-/// A tree of values that all players share. Listeners get each change within moments. Paths are names with "/" between them.
+/// <summary>A tree of values that all players share. Listeners get each change within moments. Paths are names with "/" between them.</summary>
 public interface IRealtimeTree
 {
     string Url { get; set; }
     Task<DataSnapshot> Get(string path);
 
-    /// Writes a value. Null deletes it.
+    /// <summary>Writes a value. Null deletes it.</summary>
     Task Set(string path, JsonNode? value);
 
+    /// <summary>
     /// Replaces the value at `path` with the result of `change`. If another player
     /// wrote meanwhile, `change` is called again with the new value.
+    /// </summary>
     Task<DataSnapshot> Change(string path, Func<JsonNode?, JsonNode?> change);
 
-    /// The value at `path` is deleted when this game is gone, even after a crash.
+    /// <summary>The value at `path` is deleted when this game is gone, even after a crash.</summary>
     Task RemoveOnDisconnect(string path);
 
+    /// <summary>
     /// A new listener for `ChildAdded` first gets all children that are there. The
     /// path ".info/connected" tells whether there's a connection.
+    /// </summary>
     void Listen(string path, TreeEvent kind, Action<DataSnapshot> listener);
     void Unlisten(string path, TreeEvent kind, Action<DataSnapshot> listener);
 }
 
-/// The shared tree over the network. While there are listeners, one request stays open, which is answered as soon as something has changed.
+/// <summary>The shared tree over the network. While there are listeners, one request stays open, which is answered as soon as something has changed.</summary>
 public sealed class RealtimeTree : IRealtimeTree
 {
     public const string Connected = ".info/connected";
@@ -61,7 +65,7 @@ public sealed class RealtimeTree : IRealtimeTree
     sealed record Answer(string? result, string? reason, JsonNode? value, string? stamp, Dictionary<string, Place>? changes);
     sealed record Place(string stamp, JsonNode? value);
 
-    /// A listener, and what it listens for. `IsNew` until it has been told a first value.
+    // A listener, and what it listens for. `IsNew` until it has been told a first value.
     sealed class Ear(TreeEvent kind, Action<DataSnapshot> listener)
     {
         public readonly TreeEvent Kind = kind;
@@ -69,7 +73,7 @@ public sealed class RealtimeTree : IRealtimeTree
         public bool IsNew = true;
     }
 
-    /// A path with listeners, and the value that they were last told.
+    // A path with listeners, and the value that they were last told.
     sealed class Known
     {
         public string Stamp = "";
@@ -172,10 +176,10 @@ public sealed class RealtimeTree : IRealtimeTree
         finally { isListening = false; }
     }
 
-    /// How many paths the service has to watch: all but `Connected`.
+    // How many paths the service has to watch: all but `Connected`.
     int Watched => places.Count - (places.ContainsKey(Connected) ? 1 : 0);
 
-    /// Waits for changes. Returns null without a connection, and no changes if the request was cancelled for a new one.
+    // Waits for changes. Returns null without a connection, and no changes if the request was cancelled for a new one.
     async Task<Dictionary<string, Place>?> Question()
     {
         var known = places.Where(static p => p.Key != Connected)

@@ -2,14 +2,14 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
-/// Keys and passes of the player. They lie apart from the preferences, in a folder that nobody else may read.
+/// <summary>Keys and passes of the player. They lie apart from the preferences, in a folder that nobody else may read.</summary>
 public static class Secrets
 {
     static Store store => World.Current.Get<Store>();
 
     public static string? Get(string name) => store.Get(name);
 
-    /// Null deletes the value.
+    /// <summary>Null deletes the value.</summary>
     public static void Set(string name, string? value) => store.Set(name, value);
 
     public static void Clear() => store.Clear();
@@ -61,7 +61,7 @@ public static class Secrets
             }
         }
 
-        /// Ignores a full or protected disk: then the player only has to sign in again at the next start.
+        // Ignores a full or protected disk: then the player only has to sign in again at the next start.
         static void Quietly(Action action)
         {
             try { action(); }

@@ -6,7 +6,7 @@ namespace Glintmoor.Device;
 
 public enum SignInEnd { Succeeded, Cancelled, Failed }
 
-/// The account with which the player uses this machine.
+/// <summary>The account with which the player uses this machine.</summary>
 public interface IMachineAccount
 {
     bool IsAvailable => false;
@@ -16,7 +16,7 @@ public interface IMachineAccount
     string ServerAuthCode => "";
     string DisplayName => "";
 
-    /// `answered` is called once, with the reason if it failed.
+    /// <summary>`answered` is called once, with the reason if it failed.</summary>
     void SignIn(Action<SignInEnd, string> answered) => answered(SignInEnd.Failed, "This machine has no account to sign in with.");
     void SignOut() { }
     void SetDebugMode(bool isOn) { }
@@ -24,7 +24,7 @@ public interface IMachineAccount
 
 sealed class NoMachineAccount : IMachineAccount;
 
-/// Lets developers sign in by a name ("--sign-in"): the same name is the same player in every game that talks to the same services.
+/// <summary>Lets developers sign in by a name ("--sign-in"): the same name is the same player in every game that talks to the same services.</summary>
 public sealed class SignInForDevelopment(string url) : ISocialNetwork, IMachineAccount
 {
     const string Name = "Moorgate", Key = "Device.SignIn";
@@ -56,7 +56,7 @@ public sealed class SignInForDevelopment(string url) : ISocialNetwork, IMachineA
         Secrets.Set(Key, null);
     }
 
-    /// Answers what the game asks about the player and their friends.
+    /// <summary>Answers what the game asks about the player and their friends.</summary>
     public void Get(string path, Action<SocialReply> answered) => Flow.Run(async () =>
     {
         if (player == null) answered(new("Nobody has signed in.", ""));
@@ -101,7 +101,7 @@ public sealed class SignInForDevelopment(string url) : ISocialNetwork, IMachineA
     }
 }
 
-/// Asks for a name, in front of everything. `answered` gets null if the player closes it.
+/// <summary>Asks for a name, in front of everything. `answered` gets null if the player closes it.</summary>
 sealed class SignInCard : Dialog
 {
     const int InFront = 30000;

@@ -4,8 +4,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
+/// <summary>
 /// A line to a service that stays open: events with a name and JSON go both ways. It speaks Socket.IO by long polling,
 /// so ordinary requests are all it needs. Everything happens in the world's ticks and in the order in which it was sent.
+/// </summary>
 public sealed class SocketLine(string url, double patience)
 {
     const double FirstPause = 1, LongestPause = 5, Spread = .5, Glance = .25;
@@ -20,17 +22,17 @@ public sealed class SocketLine(string url, double patience)
     double silence;
     bool isWanted, isSending;
 
-    /// Whether the service has accepted the connection.
+    /// <summary>Whether the service has accepted the connection.</summary>
     public bool IsOpen { get; private set; }
 
     public event Action<string>? Connected;
     public event Action? Disconnected;
     public event Action<string>? Failed;
 
-    /// The handler gets what came with the event, as JSON.
+    /// <summary>The handler gets what came with the event, as JSON.</summary>
     public void On(string name, Action<string> handler) => handlers[name] = handler;
 
-    /// From now on it connects by itself, and again after each interruption.
+    /// <summary>From now on it connects by itself, and again after each interruption.</summary>
     public void Open()
     {
         if (isWanted) return;
@@ -45,7 +47,7 @@ public sealed class SocketLine(string url, double patience)
         End();
     }
 
-    /// Returns whether the event has arrived. If the connection breaks, it counts as lost and isn't sent again.
+    /// <summary>Returns whether the event has arrived. If the connection breaks, it counts as lost and isn't sent again.</summary>
     public Task<bool> Emit(string name, object content)
     {
         var sent = new TaskCompletionSource<bool>();
@@ -90,7 +92,7 @@ public sealed class SocketLine(string url, double patience)
         return id;
     }
 
-    /// Packets begin with a number: 1 end, 2 ping, 3 pong, 40 connect, 41 disconnect, 42 event, 44 refusal, 6 nothing.
+    // Packets begin with a number: 1 end, 2 ping, 3 pong, 40 connect, 41 disconnect, 42 event, 44 refusal, 6 nothing.
     void Take(string packet)
     {
         switch (packet)
@@ -123,7 +125,7 @@ public sealed class SocketLine(string url, double patience)
         catch (Exception e) { Log.Exception(e); }
     }
 
-    /// Ends the connection. Events that weren't sent yet are lost.
+    // Ends the connection. Events that weren't sent yet are lost.
     void End()
     {
         var wasOpen = IsOpen;
@@ -142,7 +144,7 @@ public sealed class SocketLine(string url, double patience)
         if (!isSending) Flow.Run(Deliver);
     }
 
-    /// One delivery after another: they must not overtake each other.
+    // One delivery after another: they must not overtake each other.
     async Task Deliver()
     {
         isSending = true;
@@ -171,7 +173,7 @@ public sealed class SocketLine(string url, double patience)
         finally { isSending = false; }
     }
 
-    /// Sends a request and returns the answer. Gives up after `seconds`; listening (GET) also ends with its session.
+    // Sends a request and returns the answer. Gives up after `seconds`; listening (GET) also ends with its session.
     async Task<string> Ask(string method, string? own, string query, string? text, double seconds)
     {
         var address = $"{url}?EIO=4&transport=polling{(own == null ? "" : "&sid=" + Uri.EscapeDataString(own))}{query}";

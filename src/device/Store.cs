@@ -2,34 +2,34 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Device;
 
-/// Something on sale. `Price` is written as the store shows it to this player. If it `Lasts`, it's bought only once.
+/// <summary>Something on sale. `Price` is written as the store shows it to this player. If it `Lasts`, it's bought only once.</summary>
 public sealed record StoreProduct(string Id, string Price, decimal Amount, string Currency = "USD", bool Lasts = false);
 
 public sealed record StorePurchase(string ProductId, string TransactionId);
 
-/// The store of the platform. What was bought is delivered again at each start until the game has confirmed it.
+/// <summary>The store of the platform. What was bought is delivered again at each start until the game has confirmed it.</summary>
 public interface IStore
 {
-    /// Everything that the store sells, once it's open.
+    /// <summary>Everything that the store sells, once it's open.</summary>
     IReadOnlyList<StoreProduct> Products { get; }
 
     event Action<StorePurchase> Delivered;
 
-    /// The product, and the name of the reason.
+    /// <summary>The product, and the name of the reason.</summary>
     event Action<string, string> Failed;
 
-    /// Returns null, or the name of the reason why the store stays closed. Delivers all purchases that aren't confirmed yet.
+    /// <summary>Returns null, or the name of the reason why the store stays closed. Delivers all purchases that aren't confirmed yet.</summary>
     Task<string?> Open(IReadOnlyList<StoreProduct> products);
 
-    /// `title` is what the player has read on the button.
+    /// <summary>`title` is what the player has read on the button.</summary>
     void Buy(string productId, string title);
     void Confirm(string transactionId);
 
-    /// Delivers all lasting purchases again.
+    /// <summary>Delivers all lasting purchases again.</summary>
     Task<bool> Restore();
 }
 
-/// A store that charges nothing. It asks the player in front of everything, and keeps its own list of purchases beside the preferences.
+/// <summary>A store that charges nothing. It asks the player in front of everything, and keeps its own list of purchases beside the preferences.</summary>
 sealed class DesktopStore : IStore
 {
     const string Lasting = "lasting ";
@@ -97,7 +97,7 @@ sealed class DesktopStore : IStore
         }
     }
 
-    /// Returns false if the disk refuses. Then the purchase fails, as the next start wouldn't know of it.
+    // Returns false if the disk refuses. Then the purchase fails, as the next start wouldn't know of it.
     bool Save()
     {
         try

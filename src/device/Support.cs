@@ -1,6 +1,6 @@
 namespace Glintmoor.Device;
 
-/// The support, which answers players' questions. It gets facts about the player with each of them.
+/// <summary>The support, which answers players' questions. It gets facts about the player with each of them.</summary>
 public interface ISupport
 {
     void Install(string appId, string domain);
@@ -8,7 +8,7 @@ public interface ISupport
     void ShowHelp(IReadOnlyDictionary<string, string> facts);
     void ShowContact(IReadOnlyDictionary<string, string> facts);
 
-    /// Takes a push message that was meant for the support.
+    /// <summary>Takes a push message that was meant for the support.</summary>
     void Take(IReadOnlyDictionary<string, string> message);
 }
 

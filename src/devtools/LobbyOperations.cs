@@ -11,7 +11,7 @@ using Glintmoor.Game.Teams.Events.Chest.Server;
 
 namespace Glintmoor.Game.Devtools;
 
-/// Developers' shortcuts in the lobby. The pad shows a button for each while the lobby is open. Players' lobbies don't have them.
+/// <summary>Developers' shortcuts in the lobby. The pad shows a button for each while the lobby is open. Players' lobbies don't have them.</summary>
 public sealed class LobbyOperations : Component
 {
     const int Day = 86400, MostInBank = 600, LastTrialLevel = 24;
@@ -52,7 +52,7 @@ public sealed class LobbyOperations : Component
 
     static void CheatClearLevels(int more) => ClearUpTo(Root.Data!.TotalClearedLevelCount + more, more);
 
-    /// Clears all levels up to `count` and enters the lobby again, as if the last level played was `back` levels before that.
+    // Clears all levels up to `count` and enters the lobby again, as if the last level played was `back` levels before that.
     static void ClearUpTo(int count, int back = 0)
     {
         count = Math.Min(count, DataManager.MaxLevel);
@@ -124,7 +124,7 @@ public sealed class LobbyOperations : Component
         Shortcut.Say($"Master level {MasterData.LevelIndex + 1}{(MasterData.IsMaster ? "" : ", once all levels are cleared")}");
     }
 
-    /// Moves this player to a tree for trials in the realtime services, or back to that of all players, from the next start on.
+    /// <summary>Moves this player to a tree for trials in the realtime services, or back to that of all players, from the next start on.</summary>
     [Cheat("Toggle TestDB (Need Restart)")]
     public static void ToggleCustomTestDB()
     {
@@ -186,7 +186,7 @@ public sealed class LobbyOperations : Component
         Shortcut.Say(text);
     }
 
-    /// Adds a hundred trophies to the team's chest, as if the player had won them.
+    /// <summary>Adds a hundred trophies to the team's chest, as if the player had won them.</summary>
     [Cheat("Add VantleChestPoint 100")]
     public static void UpdateVantleChestPoint()
     {

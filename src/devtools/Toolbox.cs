@@ -10,10 +10,10 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Devtools;
 
-/// Adds the developers' tools to the game, which doesn't know them: "Startup.Prepare(with: Toolbox.Bring)".
+/// <summary>Adds the developers' tools to the game, which doesn't know them: "Startup.Prepare(with: Toolbox.Bring)".</summary>
 public static class Toolbox
 {
-    /// Runs for players, too, since it's only known later who is a developer.
+    /// <summary>Runs for players, too, since it's only known later who is a developer.</summary>
     public static void Bring()
     {
         Templates.Register(typeof(SceneSwitcher).Assembly);

@@ -5,9 +5,11 @@ using System.Text.RegularExpressions;
 
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// Every SVG file under assets/art by its name, with the size and borders that stand in its first element.
 /// The folders within "seasons" are atlases, one for each event. As all have pictures of the same names, theirs
 /// begin with the folder: "frost/icon".
+/// </summary>
 public sealed partial class ArtIndex
 {
     const string Atlases = "seasons";
@@ -84,10 +86,10 @@ public sealed partial class ArtIndex
 
     public sealed record Entry(Sprite Sprite, string File)
     {
-        /// True for files in a folder within a folder, such as the art of events.
+        /// <summary>True for files in a folder within a folder, such as the art of events.</summary>
         public bool IsSeldomSeen { get; init; }
 
-        /// The event that the picture belongs to, or null.
+        /// <summary>The event that the picture belongs to, or null.</summary>
         public string? Atlas { get; init; }
     }
 }

@@ -3,7 +3,7 @@ using System.IO.Hashing;
 
 namespace Glintmoor.Engine;
 
-/// Many files in one, read by their exact names.
+/// <summary>Many files in one, read by their exact names.</summary>
 public sealed class AssetBundle
 {
     readonly ZipArchive archive;
@@ -29,7 +29,7 @@ public sealed class AssetBundle
         }
     }
 
-    /// The same files give the same bytes.
+    /// <summary>The same files give the same bytes.</summary>
     public static byte[] Pack(IEnumerable<(string Name, byte[] Bytes)> files)
     {
         using var packed = new MemoryStream();

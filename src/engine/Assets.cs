@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// Finds the game's shipped files: beside the program, or in the source tree above it.
+/// <summary>Finds the game's shipped files: beside the program, or in the source tree above it.</summary>
 public static class Assets
 {
     static readonly Lazy<string> root = new(FindRoot);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Glintmoor.Engine;
 
-/// A rectangle given by its lower left corner and its size; y points up.
+/// <summary>A rectangle given by its lower left corner and its size; y points up.</summary>
 public readonly record struct Box(float X, float Y, float Width, float Height)
 {
     public float Right => X + Width;
@@ -26,7 +26,7 @@ public readonly record struct Box(float X, float Y, float Width, float Height)
     public Box Union(Box o) => Between(Vector2.Min(Min, o.Min), Vector2.Max(Max, o.Max));
     public Box Grown(float by) => new(X - by, Y - by, Width + 2 * by, Height + 2 * by);
 
-    /// The upright rectangle that holds the transformed one.
+    /// <summary>The upright rectangle that holds the transformed one.</summary>
     public Box Transform(in Matrix3x2 m)
     {
         Vector2 a = Vector2.Transform(Min, m), b = Vector2.Transform(new(Right, Y), m);

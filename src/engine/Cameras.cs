@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// The world's main camera. It shows everything that names no other `Camera`.
+/// <summary>The world's main camera. It shows everything that names no other `Camera`.</summary>
 public static class Cameras
 {
     static State state => World.Current.Get<State>();

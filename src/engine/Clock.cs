@@ -1,9 +1,9 @@
 namespace Glintmoor.Engine;
 
-/// The machine's clocks, replaceable for tests.
+/// <summary>The machine's clocks, replaceable for tests.</summary>
 public interface ITimeSource
 {
-    /// Seconds since the program's start.
+    /// <summary>Seconds since the program's start.</summary>
     double RealSeconds { get; }
     DateTimeOffset Now { get; }
     TimeZoneInfo Zone { get; }
@@ -17,12 +17,12 @@ public class MachineTime : ITimeSource
     public TimeZoneInfo Zone => TimeZoneInfo.Local;
 }
 
-/// Game time, real time and the device's clock. Without an `ITimeSource`, as in tests, they all advance with the ticks.
+/// <summary>Game time, real time and the device's clock. Without an `ITimeSource`, as in tests, they all advance with the ticks.</summary>
 public sealed class Clock
 {
     public const int TicksPerSecond = 60;
 
-    /// A tick that took longer was a pause, of the game or of the whole machine.
+    // A tick that took longer was a pause, of the game or of the whole machine.
     const double LongestTick = .5;
 
     static readonly DateTimeOffset headlessStart = new(2026, 1, 5, 9, 0, 0, TimeSpan.Zero);
@@ -34,32 +34,32 @@ public sealed class Clock
 
     public long Ticks { get; private set; }
 
-    /// Seconds of game time.
+    /// <summary>Seconds of game time.</summary>
     public double Time => Ticks / (double)TicksPerSecond;
 
-    /// Seconds since start by the machine's clock.
+    /// <summary>Seconds since start by the machine's clock.</summary>
     public double RealTime => source?.RealSeconds ?? Time + Shift.TotalSeconds;
 
-    /// Real length of this tick; after a stall it holds the whole gap.
+    /// <summary>Real length of this tick; after a stall it holds the whole gap.</summary>
     public double RealDelta { get; private set; }
 
-    /// Real seconds without those in which the game stood still. Timeouts count them, since no answer can arrive meanwhile.
+    /// <summary>Real seconds without those in which the game stood still. Timeouts count them, since no answer can arrive meanwhile.</summary>
     public double AwakeTime { get; private set; }
 
-    /// The device clock in its own zone.
+    /// <summary>The device clock in its own zone.</summary>
     public DateTimeOffset Now =>
         (source is { } s ? s.Now + Shift : TimeZoneInfo.ConvertTime(headlessStart.AddSeconds(Time) + Shift, Zone)) + Jump;
 
     public TimeZoneInfo Zone => ZoneOverride ?? source?.Zone ?? TimeZoneInfo.Utc;
 
-    /// Added to the device clock, by tests or for a date given at the start. Without an `ITimeSource` it moves `RealTime`, too.
+    /// <summary>Added to the device clock, by tests or for a date given at the start. Without an `ITimeSource` it moves `RealTime`, too.</summary>
     public TimeSpan Shift { get; set; }
     public TimeZoneInfo? ZoneOverride { get; set; }
 
-    /// How far a developer has moved the device clock. `Time` and `RealTime` go on as before.
+    /// <summary>How far a developer has moved the device clock. `Time` and `RealTime` go on as before.</summary>
     public TimeSpan Jump { get; set; }
 
-    /// How many ticks a real second earns, as a factor; never changes a tick's length.
+    /// <summary>How many ticks a real second earns, as a factor; never changes a tick's length.</summary>
     public float Scale { get; set; } = 1;
 
     internal void Advance()
@@ -71,6 +71,6 @@ public sealed class Clock
         AwakeTime += Math.Clamp(RealDelta, 0, LongestTick);
     }
 
-    /// Whole ticks of a duration, rounded up but forgiving float error: 0.1 s is 6 ticks, not 7.
+    /// <summary>Whole ticks of a duration, rounded up but forgiving float error: 0.1 s is 6 ticks, not 7.</summary>
     public static double TicksOf(double seconds) => Math.Max(0, Math.Ceiling(seconds * TicksPerSecond - 1e-3));
 }

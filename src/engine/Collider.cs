@@ -1,12 +1,12 @@
 namespace Glintmoor.Engine;
 
-/// Lets the pointer find an object of the world. Where several lie under it, the one nearest to the camera wins.
+/// <summary>Lets the pointer find an object of the world. Where several lie under it, the one nearest to the camera wins.</summary>
 public sealed class Collider : Component
 {
-    /// In the object's own coordinates.
+    /// <summary>In the object's own coordinates.</summary>
     public Box Box { get; set; }
 
-    /// Added to the object's own depth: what lies further back is found only where nothing else is.
+    /// <summary>Added to the object's own depth: what lies further back is found only where nothing else is.</summary>
     public float Depth { get; init; }
 
     int place;

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Glintmoor.Engine;
 
-/// A colour with straight (not premultiplied) opacity; each channel from 0 to 1.
+/// <summary>A colour with straight (not premultiplied) opacity; each channel from 0 to 1.</summary>
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
     public static readonly Color White = new(1, 1, 1);
@@ -12,7 +12,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public Color WithAlpha(float a) => this with { A = a };
 
-    /// Reads "#rrggbb" or "#rrggbbaa"; white when it can't.
+    /// <summary>Reads "#rrggbb" or "#rrggbbaa"; white when it can't.</summary>
     public static Color Parse(string hex)
     {
         var digits = hex.AsSpan().TrimStart('#');
@@ -22,7 +22,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         return new((bits >> 24) / 255f, (bits >> 16 & 255) / 255f, (bits >> 8 & 255) / 255f, (bits & 255) / 255f);
     }
 
-    /// Writes the colour as "#rrggbbaa", which `Parse` reads.
+    /// <summary>Writes the colour as "#rrggbbaa", which `Parse` reads.</summary>
     public string ToHex()
     {
         static int Part(float channel) => (int)MathF.Round(Math.Clamp(channel, 0, 1) * 255);

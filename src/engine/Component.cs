@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Glintmoor.Engine;
 
-/// Gives life to a scene object. Wakes once when first active, then is enabled and disabled with it.
+/// <summary>Gives life to a scene object. Wakes once when first active, then is enabled and disabled with it.</summary>
 public abstract class Component : ILife
 {
     static readonly ConcurrentDictionary<Type, (bool Update, bool LateUpdate)> kinds = new();
@@ -15,7 +15,7 @@ public abstract class Component : ILife
     public string Name => Object.Name;
     public bool IsDestroyed { get; private set; }
 
-    /// The component's own switch. False stops its updates while its object goes on.
+    /// <summary>The component's own switch. False stops its updates while its object goes on.</summary>
     public bool Enabled
     {
         get => enabled;
@@ -31,7 +31,7 @@ public abstract class Component : ILife
 
     public bool IsActiveAndEnabled => IsRunning;
 
-    /// Enabled on an active object: updates reach it.
+    /// <summary>Enabled on an active object: updates reach it.</summary>
     internal bool IsRunning { get; private set; }
     internal long WakeNumber { get; private set; }
     internal bool Updates { get; private set; }
@@ -39,7 +39,7 @@ public abstract class Component : ILife
 
     protected virtual void OnWake() { }
     protected virtual void OnEnable() { }
-    /// Right before the first update.
+    /// <summary>Right before the first update.</summary>
     protected virtual void OnStart() { }
     protected virtual void OnUpdate() { }
     protected virtual void OnLateUpdate() { }
@@ -128,7 +128,7 @@ public abstract class Component : ILife
         Ending?.Cancel();
     }
 
-    /// Removes the component now; its object stays.
+    /// <summary>Removes the component now; its object stays.</summary>
     public void Remove()
     {
         Perish();
@@ -148,7 +148,7 @@ public abstract class Component : ILife
 
     public Routine? StartRoutine(IEnumerator<object?> steps) => Object.StartRoutine(steps, this);
 
-    /// Ends the routines that this component started; tweens and delayed calls go on.
+    /// <summary>Ends the routines that this component started; tweens and delayed calls go on.</summary>
     public void StopAllRoutines() => World.Scheduler.EndRoutines(this);
 
     public T? Get<T>() where T : class => Object.Get<T>();

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// A value over time, step after step: <c>Curve.From(0).To(1, .2f, Ease.OutBack).Hold(.5f).To(0, .1f)</c>.
+/// <summary>A value over time, step after step: <c>Curve.From(0).To(1, .2f, Ease.OutBack).Hold(.5f).To(0, .1f)</c>.</summary>
 public sealed class Curve
 {
     readonly List<(float Until, float Value, Ease Ease)> steps = [];

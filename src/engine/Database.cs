@@ -3,10 +3,10 @@ using static SQLitePCL.raw;
 
 namespace Glintmoor.Engine;
 
-/// Thrown when a database file is damaged.
+/// <summary>Thrown when a database file is damaged.</summary>
 public sealed class DamagedException(Exception reason) : Exception(reason.Message, reason);
 
-/// Tables in one file, for one running game. A step is there as a whole or not at all, and whatever fails leaves the file usable.
+/// <summary>Tables in one file, for one running game. A step is there as a whole or not at all, and whatever fails leaves the file usable.</summary>
 /// <param name="path">None: it lives in memory</param>
 /// <param name="isPrecious">Every step waits for the disk itself. Without it, the
 /// system writes when it likes to, and only a power cut can take something.</param>
@@ -21,7 +21,7 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
     SqliteConnection? connection;
     bool isClosed;
 
-    /// Returns a table, and creates it if it's missing. May only be called within a step of `Do`.
+    /// <summary>Returns a table, and creates it if it's missing. May only be called within a step of `Do`.</summary>
     public Table<T> Table<T>(string name) where T : class
     {
         if (tables.TryGetValue(name, out var known)) return (Table<T>)known;
@@ -30,8 +30,10 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
         return table;
     }
 
+    /// <summary>
     /// Runs a step as one transaction. Throws an <see cref="IOException"/> if the disk refuses, and a <see cref="DamagedException"/>
     /// if the file is damaged.
+    /// </summary>
     public T Do<T>(Func<T> step)
     {
         try { return Try(step); }
@@ -97,7 +99,7 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
         if (command.ExecuteScalar() is not "ok") throw new SqliteException("Its pages contradict each other.", SQLITE_CORRUPT);
     }
 
-    /// Starts with an empty database. The old files stay beside it, renamed to "….unreadable".
+    /// <summary>Starts with an empty database. The old files stay beside it, renamed to "….unreadable".</summary>
     public void PutAside()
     {
         Close();
@@ -107,7 +109,7 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
             if (File.Exists(file)) File.Move(file, file + ".unreadable", true);
     }
 
-    /// Creates a table if it's missing, and returns its name as SQL needs it.
+    /// <summary>Creates a table if it's missing, and returns its name as SQL needs it.</summary>
     internal string Make(string table, bool isNumbered)
     {
         var name = $"\"{table.Replace("\"", "\"\"")}\"";
@@ -124,7 +126,7 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
         return command.ExecuteNonQuery();
     }
 
-    /// The first two columns, of which the second may be missing.
+    /// <summary>The first two columns, of which the second may be missing.</summary>
     internal List<(object First, string Second)> Read(string sql, params object?[] values)
     {
         using var command = Command(connection!, sql, values);

@@ -16,7 +16,7 @@ public static class Eases
 {
     public const float DefaultOvershoot = 1.70158f;
 
-    /// Maps progress from 0 to 1 onto the curve; "back" and "elastic" leave that range on the way.
+    /// <summary>Maps progress from 0 to 1 onto the curve; "back" and "elastic" leave that range on the way.</summary>
     public static float At(Ease ease, float t, float overshoot = DefaultOvershoot) => ease switch
     {
         Ease.Linear => t,
@@ -56,7 +56,7 @@ public static class Eases
         return n * (t -= 2.625f / d) * t + .984375f;
     }
 
-    /// `overshoot` is the length of one swing, as a part of the whole time, unless it's the default.
+    // `overshoot` is the length of one swing, as a part of the whole time, unless it's the default.
     static float Elastic(float t, float overshoot)
     {
         if (t is 0 or 1) return t;

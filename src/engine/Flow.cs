@@ -1,17 +1,19 @@
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// Starts async methods that nobody awaits, called flows. Exceptions are logged and counted in <see cref="Failures"/>.
 /// A flow with an owner ends with it: its pending wait is cancelled and its finally blocks run.
 /// So code that closes its own popup and then goes on must not have that popup as its owner.
+/// </summary>
 public static class Flow
 {
     const double FirstPause = 5, LongestPause = 60;
     static readonly AsyncLocal<CancellationTokenSource?> ambient = new();
 
-    /// Cancelled when the running flow's owner ends.
+    /// <summary>Cancelled when the running flow's owner ends.</summary>
     public static CancellationToken Token => ambient.Value?.Token ?? default;
 
-    /// How many flows of this world failed; tests expect none.
+    /// <summary>How many flows of this world failed; tests expect none.</summary>
     public static int Failures => World.Current.Get<State>().Failures;
 
     public static Task Run(Func<Task> body) => Start(body, null);
@@ -28,7 +30,7 @@ public static class Flow
         return Start(body, owner.Ending);
     }
 
-    /// Starts work whose result several flows may await. It runs to its end, even if the flow that started it is cancelled.
+    /// <summary>Starts work whose result several flows may await. It runs to its end, even if the flow that started it is cancelled.</summary>
     public static Task<T> Apart<T>(Func<Task<T>> work)
     {
         Task<T>? running = null;
@@ -36,8 +38,10 @@ public static class Flow
         return running!;
     }
 
+    /// <summary>
     /// Calls `ask` until it returns true, also after exceptions, with pauses that grow up to a minute. Another call with the same
     /// method meanwhile starts nothing and returns the same task.
+    /// </summary>
     /// <param name="isLater">true begins with a pause, as `ask` has just failed</param>
     public static Task Until(Func<Task<bool>> ask, bool isLater = false)
     {

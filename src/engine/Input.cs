@@ -5,7 +5,7 @@ namespace Glintmoor.Engine;
 
 public enum InputKind { PointerMove, PointerDown, PointerUp, PointerLeave, Wheel, KeyDown, KeyUp, Text, Compose }
 
-/// One event of the mouse or the keyboard. `Position` is in stage units or, for the wheel, how far it was turned.
+/// <summary>One event of the mouse or the keyboard. `Position` is in stage units or, for the wheel, how far it was turned.</summary>
 public readonly record struct InputEvent(
     InputKind Kind, Vector2 Position = default, int Button = 0, Key Key = Key.None, string? Text = null);
 
@@ -17,7 +17,7 @@ public enum Key
     F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
 }
 
-/// Mouse and keys of a world. The window (or a test) reports, each tick takes what has come.
+/// <summary>Mouse and keys of a world. The window (or a test) reports, each tick takes what has come.</summary>
 public sealed class Input
 {
     readonly ConcurrentQueue<InputEvent> reported = new();
@@ -29,26 +29,26 @@ public sealed class Input
 
     public static Input Current => World.Current.Get<Input>();
 
-    /// Every event of this tick, in order, before updates run.
+    /// <summary>Every event of this tick, in order, before updates run.</summary>
     public event Action<InputEvent>? Happened;
 
-    /// After the last event of each tick.
+    /// <summary>After the last event of each tick.</summary>
     public event Action? Settled;
 
     public Vector2 Pointer { get; private set; }
     public bool IsPointerDown => (buttons & 1) != 0;
 
-    /// The mouse's other button, which only developers use.
+    /// <summary>The mouse's other button, which only developers use.</summary>
     public bool IsSecondaryDown => (buttons & 1 << SecondaryButton) != 0;
     public const int SecondaryButton = 3;
 
-    /// How many mouse buttons are held.
+    /// <summary>How many mouse buttons are held.</summary>
     public int TouchCount => BitOperations.PopCount((uint)buttons);
 
-    /// While a text field has the focus, or a dialog stands in front, hot keys rest.
+    /// <summary>While a text field has the focus, or a dialog stands in front, hot keys rest.</summary>
     public bool IsTyping => claims.Count > 0;
 
-    /// Gives the keys to `who`. After `Release` they go back to the object that had claimed them before.
+    /// <summary>Gives the keys to `who`. After `Release` they go back to the object that had claimed them before.</summary>
     public void Claim(object who)
     {
         Release(who);
@@ -58,7 +58,7 @@ public sealed class Input
     public void Release(object who) => claims.Remove(who);
     public bool HasKeys(object who) => claims.Count > 0 && claims[^1] == who;
 
-    /// Where the caret stands on the stage: input methods show their suggestions there.
+    /// <summary>Where the caret stands on the stage: input methods show their suggestions there.</summary>
     public Vector2 Caret { get; set; }
 
     public void Report(in InputEvent happened) => reported.Enqueue(happened);
@@ -68,7 +68,7 @@ public sealed class Input
     public bool IsKeyHeld(Key key) => held.Contains(key);
     public bool IsKeyUp(Key key) => released.Contains(key);
 
-    /// Marks a key press as handled: nothing else sees this press any more, nor the key's release.
+    /// <summary>Marks a key press as handled: nothing else sees this press any more, nor the key's release.</summary>
     public void Use(Key key)
     {
         if (!held.Remove(key)) return;

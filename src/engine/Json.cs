@@ -4,8 +4,10 @@ using System.Text.Json.Serialization;
 
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// How the whole game reads and writes JSON: public fields and properties, names without regard to case,
 /// enumerations as numbers, null values included. Read as `object`, a text gives plain values, and dates stay texts.
+/// </summary>
 public static class Json
 {
     public static JsonSerializerOptions Options { get; } = Make(false);
@@ -16,7 +18,7 @@ public static class Json
 
     public static T? Read<T>(string text) => JsonSerializer.Deserialize<T>(text, Options);
 
-    /// Reads a small text, since the first one takes much longer than any other. Call it early, on another thread.
+    /// <summary>Reads a small text, since the first one takes much longer than any other. Call it early, on another thread.</summary>
     public static void Prepare() => _ = Read<Sample>("{\"names\":[\"\"],\"place\":1,\"share\":1.5,\"isOpen\":true,\"inner\":{}}");
 
     sealed class Sample
@@ -45,7 +47,7 @@ public static class Json
         return options;
     }
 
-    /// Reads `object` as long, double, bool, string, List or Dictionary, in the order of the text.
+    // Reads `object` as long, double, bool, string, List or Dictionary, in the order of the text.
     sealed class PlainConverter : JsonConverter<object>
     {
         public override object? Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
@@ -84,7 +86,7 @@ public static class Json
         }
     }
 
-    /// As designers write them: "#rrggbb" or "#rrggbbaa".
+    // As designers write them: "#rrggbb" or "#rrggbbaa".
     sealed class ColorConverter : JsonConverter<Color>
     {
         public override Color Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => Color.Parse(reader.GetString()!);
@@ -92,7 +94,7 @@ public static class Json
             writer.WriteStringValue(value.ToHex());
     }
 
-    /// Writes the number; reads the number or the name.
+    // Writes the number; reads the number or the name.
     sealed class EnumConverters : JsonConverterFactory
     {
         public override bool CanConvert(Type type) => type.IsEnum;

@@ -2,24 +2,26 @@ using System.Numerics;
 
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// A band of light with a white-hot middle, drawn as plain triangles and so crisp at any size.
 /// It ends by getting thinner: light that fades out on a dark ground looks like grey mist.
+/// </summary>
 public abstract class Light : Playable
 {
     const int Across = 8;
 
-    /// Most columns of vertices along the band: enough for a ring that fills the window to look round.
+    /// <summary>Most columns of vertices along the band: enough for a ring that fills the window to look round.</summary>
     protected const int MostColumns = 73;
 
     static readonly ushort[] triangles = Triangles();
 
-    /// From edge to edge.
+    /// <summary>From edge to edge.</summary>
     public Curve Width { get; init; } = 1;
 
-    /// The part of the width that is white.
+    /// <summary>The part of the width that is white.</summary>
     public Curve Heat { get; init; } = .2f;
 
-    /// Colours of the band above and below its middle; null means `Tint`.
+    /// <summary>Colours of the band above and below its middle; null means `Tint`.</summary>
     public Color? Above { get; init; }
     public Color? Below { get; init; }
 
@@ -47,10 +49,10 @@ public abstract class Light : Playable
             painter.Mesh(null, vertices[..(columns * Across)], triangles.AsSpan(0, (columns - 1) * (Across - 1) * 6), Color.White);
     }
 
-    /// Fills the columns from one end to the other and tells how many there are.
+    /// <summary>Fills the columns from one end to the other and tells how many there are.</summary>
     protected abstract int Put(Span<Vertex> vertices, float age, float half, float heat);
 
-    /// Writes one column of vertices, across the band.
+    /// <summary>Writes one column of vertices, across the band.</summary>
     protected void Cut(Span<Vertex> vertices, int column, Vector2 middle, Vector2 toEdge, float heat, Color above, Color below)
     {
         const float soft = .6f, glow = .7f;
@@ -68,16 +70,16 @@ public abstract class Light : Playable
     }
 }
 
-/// A straight beam along its x axis, with round ends.
+/// <summary>A straight beam along its x axis, with round ends.</summary>
 public sealed class Beam : Light
 {
     static readonly (float Way, float Height)[] end = [(0, 0), (.05f, .31f), (.2f, .6f), (.5f, .87f), (1, 1)];
 
-    /// Where the beam begins and ends on its x axis.
+    /// <summary>Where the beam begins and ends on its x axis.</summary>
     public Curve Back { get; set; } = 0;
     public Curve Front { get; set; } = 1;
 
-    /// Limits on the x axis: the beam is cut off beyond them.
+    /// <summary>Limits on the x axis: the beam is cut off beyond them.</summary>
     public (float Back, float Front) Reach { get; set; } = (float.MinValue, float.MaxValue);
 
     protected override int Put(Span<Vertex> vertices, float age, float half, float heat)
@@ -95,7 +97,7 @@ public sealed class Beam : Light
     }
 }
 
-/// A ring that may be of several colours, one after the other around it.
+/// <summary>A ring that may be of several colours, one after the other around it.</summary>
 public sealed class Ring : Light
 {
     public Curve Radius { get; init; } = 1;
@@ -123,7 +125,7 @@ public sealed class Ring : Light
     }
 }
 
-/// A picture that appears, changes its size and is gone.
+/// <summary>A picture that appears, changes its size and is gone.</summary>
 public sealed class Flash(string sprite) : Playable
 {
     readonly Sprite? picture = Sprites.Find(sprite);
@@ -131,7 +133,7 @@ public sealed class Flash(string sprite) : Playable
     public float Size { get; init; } = 1;
     public Curve Growth { get; set; } = 1;
 
-    /// In degrees.
+    /// <summary>In degrees.</summary>
     public Curve Turn { get; init; } = 0;
     public Curve Fade { get; init; } = 1;
 

@@ -6,12 +6,12 @@ public enum StackTraceKind { None, OwnCode, Full }
 
 public readonly record struct LogLine(LogKind Kind, string Text, string Stack, Exception? Exception);
 
-/// The console: every line of the game passes here, from any thread.
+/// <summary>The console: every line of the game passes here, from any thread.</summary>
 public static class Log
 {
     static State state => World.Current.Get<State>();
 
-    /// Reports each line on the thread that wrote it. Lines written by a listener are not reported again.
+    /// <summary>Reports each line on the thread that wrote it. Lines written by a listener are not reported again.</summary>
     public static event Action<LogLine> Written
     {
         add { lock (state.Gate) state.Listeners = [.. state.Listeners, value]; }
@@ -23,7 +23,7 @@ public static class Log
     public static void Error(string text) => Write(LogKind.Error, text);
     public static void Exception(Exception e) => Write(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", e);
 
-    /// Which lines carry a stack trace; by default errors and worse.
+    /// <summary>Which lines carry a stack trace; by default errors and worse.</summary>
     public static void SetStackTrace(LogKind kind, StackTraceKind trace) => state.Traces[(int)kind] = trace;
     public static StackTraceKind GetStackTrace(LogKind kind) => state.Traces[(int)kind];
 
@@ -48,7 +48,7 @@ public static class Log
         finally { log.Reporting.Value = false; }
     }
 
-    /// Writes to the error output, which may be a file on a full disk: then the text is dropped.
+    // Writes to the error output, which may be a file on a full disk: then the text is dropped.
     static void Complain(string text)
     {
         try { System.Console.Error.WriteLine(text); }

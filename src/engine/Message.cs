@@ -3,12 +3,12 @@ using System.Reflection;
 
 namespace Glintmoor.Engine;
 
-/// Calls methods by name. No receiver is fine.
+/// <summary>Calls methods by name. No receiver is fine.</summary>
 static class Message
 {
     static readonly ConcurrentDictionary<(Type, string), MethodInfo?> methods = new();
 
-    /// Returns whether any component has the method.
+    /// <summary>Returns whether any component has the method.</summary>
     public static bool Send(SceneObject obj, string name, object? argument, bool deep)
     {
         if (!obj.IsActive) return false;

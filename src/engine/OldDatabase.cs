@@ -4,12 +4,12 @@ using System.Text.Json.Nodes;
 
 namespace Glintmoor.Engine;
 
-/// What earlier versions have kept in a database of another kind. It had pages of 8 KB, and each document is a chain of blocks on them.
+/// <summary>What earlier versions have kept in a database of another kind. It had pages of 8 KB, and each document is a chain of blocks on them.</summary>
 static class OldDatabase
 {
     const int PageSize = 8192, SignAt = 32, TablesAt = 192, BlockHead = 6;
 
-    /// Offsets in the head of each page. The list of its blocks stands at the page's end.
+    // Offsets in the head of each page. The list of its blocks stands at the page's end.
     const int NumberAt = 0, KindAt = 4, TransactionAt = 14, HasEndedAt = 18, TableAt = 19, LastBlockAt = 30;
     const byte HasBlocks = 4, None = 255;
 
@@ -26,7 +26,7 @@ static class OldDatabase
         return start.AsSpan(SignAt).SequenceEqual(Sign);
     }
 
-    /// The new file takes the old one's place only when it's whole and on the disk.
+    /// <summary>The new file takes the old one's place only when it's whole and on the disk.</summary>
     public static void TakeOver(string path)
     {
         var next = path + ".next";
@@ -54,7 +54,7 @@ static class OldDatabase
         File.Delete(Journal(path));
     }
 
-    /// The league's documents had their id in `Key`, all others in `Id`.
+    // The league's documents had their id in `Key`, all others in `Id`.
     static void Put(Database database, string table, JsonObject document)
     {
         var id = (document["Key"] ?? document["Id"])!;
@@ -70,7 +70,7 @@ static class OldDatabase
 
     static uint Number(byte[] page, int at) => BitConverter.ToUInt32(page, at);
 
-    /// The pages by their numbers. Those in the journal are newer, but count only if their transaction has ended.
+    // The pages by their numbers. Those in the journal are newer, but count only if their transaction has ended.
     static Dictionary<uint, byte[]> Newest(string path)
     {
         var pages = Pages(path).Index().ToDictionary(static p => (uint)p.Index, static p => p.Item);
@@ -97,7 +97,7 @@ static class OldDatabase
         return new(page, BitConverter.ToUInt16(page, slot + 2), BitConverter.ToUInt16(page, slot));
     }
 
-    /// Joins the blocks of a document. Each block's head names the page and number of the next one.
+    // Joins the blocks of a document. Each block's head names the page and number of the next one.
     static byte[] Join(Dictionary<uint, byte[]> pages, ArraySegment<byte> block)
     {
         var all = new MemoryStream();
@@ -128,7 +128,7 @@ static class OldDatabase
         return document;
     }
 
-    /// A damaged length asks for gigabytes.
+    // A damaged length asks for gigabytes.
     static byte[] Take(BinaryReader bytes, int count) =>
         count <= bytes.BaseStream.Length ? bytes.ReadBytes(count) : throw new EndOfStreamException();
 

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// Places pictures on pages, row by row. The least room is wasted if pictures of the same height follow each other.
+/// <summary>Places pictures on pages, row by row. The least room is wasted if pictures of the same height follow each other.</summary>
 public sealed class PagePacker(int pageWidth, int pageHeight)
 {
     const int Spot = 4;
@@ -13,7 +13,7 @@ public sealed class PagePacker(int pageWidth, int pageHeight)
     public IReadOnlyList<Page> Pages => pages;
     public Region White => (open ??= BeginNext()).White;
 
-    /// What is too large gets a page of its own.
+    /// <summary>What is too large gets a page of its own.</summary>
     public Region Add(int width, int height, ReadOnlySpan<byte> rgba)
     {
         if (width + 2 > pageWidth || height + 2 + Spot + 2 > pageHeight)

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Glintmoor.Engine;
 
-/// How particles leave and what becomes of them. Lengths in local units, times in seconds, angles in degrees.
+/// <summary>How particles leave and what becomes of them. Lengths in local units, times in seconds, angles in degrees.</summary>
 public sealed record ParticleStyle
 {
     public required Sprite?[] Sprites { get; init; }
     public int Count { get; init; } = 8;
 
-    /// Particles a second while the effect plays. If it's set, `Count` is ignored.
+    /// <summary>Particles a second while the effect plays. If it's set, `Count` is ignored.</summary>
     public float Rate { get; init; }
 
-    /// How long new particles appear. 0 is a single burst or, with a `Rate`, no end.
+    /// <summary>How long new particles appear. 0 is a single burst or, with a `Rate`, no end.</summary>
     public float Duration { get; init; }
     public (float Min, float Max) Life { get; init; } = (.3f, .5f);
     public (float Min, float Max) Speed { get; init; } = (1, 3);
@@ -20,28 +20,28 @@ public sealed record ParticleStyle
     public (float Min, float Max) Turn { get; init; } = (0, 360);
     public (float Min, float Max) Spin { get; init; } = (-180, 180);
 
-    /// The size at the end, in parts of the first.
+    /// <summary>The size at the end, in parts of the first.</summary>
     public float EndSize { get; init; } = .3f;
     public float Gravity { get; init; }
 
-    /// The part of the speed that's left after a second; 1 doesn't slow particles down.
+    /// <summary>The part of the speed that's left after a second; 1 doesn't slow particles down.</summary>
     public float Drag { get; init; } = 1;
     public Vector2 Area { get; init; }
     public Color Tint { get; init; } = Color.White;
 
-    /// How far particles swing to either side (x), and up and down (y). One swing takes `SwaySeconds`.
+    /// <summary>How far particles swing to either side (x), and up and down (y). One swing takes `SwaySeconds`.</summary>
     public Vector2 Sway { get; init; }
     public float SwaySeconds { get; init; } = 4;
 
-    /// The part of its life that a particle takes to appear.
+    /// <summary>The part of its life that a particle takes to appear.</summary>
     public float FadesIn { get; init; }
 
-    /// The part of its life after which a particle fades.
+    /// <summary>The part of its life after which a particle fades.</summary>
     public float FadesFrom { get; init; } = .6f;
     public bool Additive { get; init; }
 }
 
-/// A cloud of sprites.
+/// <summary>A cloud of sprites.</summary>
 public sealed class Particles : Playable
 {
     static readonly Material additive = new() { Additive = true };
@@ -70,14 +70,14 @@ public sealed class Particles : Playable
         seed = (uint)World!.Effects.NextBits();
     }
 
-    /// Plays as if the effect had begun earlier, so that all its particles are there at once.
+    /// <summary>Plays as if the effect had begun earlier, so that all its particles are there at once.</summary>
     public void PlayOn()
     {
         Play();
         Started -= (long)(Style.Life.Max * Clock.TicksPerSecond);
     }
 
-    /// Makes no new particles. Those that are visible live on to their end.
+    /// <summary>Makes no new particles. Those that are visible live on to their end.</summary>
     public void Stop() => stopped = Math.Min(stopped, World?.Clock.Ticks ?? 0);
 
     protected override void Draw(Painter painter, float now)
@@ -129,7 +129,7 @@ public sealed class Particles : Playable
         painter.Sprite(sprite, corners, style.Tint with { A = style.Tint.A * opacity });
     }
 
-    /// Random numbers from a seed. A particle draws the same ones in every frame, so nothing about it has to be stored.
+    // Random numbers from a seed. A particle draws the same ones in every frame, so nothing about it has to be stored.
     struct Chance(uint state)
     {
         uint state = state;

@@ -1,9 +1,9 @@
 namespace Glintmoor.Engine;
 
-/// The moments of a start, in their order.
+/// <summary>The moments of a start, in their order.</summary>
 public enum Phase { SubsystemRegistration, AfterAssembliesLoaded, BeforeSplashScreen, BeforeSceneLoad, AfterSceneLoad, AfterFirstPage }
 
-/// What has to be done at each moment of a start, in the order of its registration. A failing entry is logged; the others go on.
+/// <summary>What has to be done at each moment of a start, in the order of its registration. A failing entry is logged; the others go on.</summary>
 public sealed class Phases
 {
     readonly List<Action>[] entries = [[], [], [], [], [], []];

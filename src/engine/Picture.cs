@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Glintmoor.Engine;
 
-/// A sprite in the world, centred on its pivot.
+/// <summary>A sprite in the world, centred on its pivot.</summary>
 public class Picture : Visual
 {
-    /// World units that one stage unit of a sprite's size takes.
+    /// <summary>World units that one stage unit of a sprite's size takes.</summary>
     public const float UnitsPerPixel = .01f;
 
     public Picture() { }
@@ -13,10 +13,10 @@ public class Picture : Visual
 
     public Sprite? Sprite { get; set; }
 
-    /// 0,0 is the lower left corner, 1,1 the upper right one.
+    /// <summary>0,0 is the lower left corner, 1,1 the upper right one.</summary>
     public Vector2 Pivot { get; set; } = new(.5f);
 
-    /// Size in local units; the sprite's own size unless set.
+    /// <summary>Size in local units; the sprite's own size unless set.</summary>
     public Vector2 Size
     {
         get => size ?? (Sprite?.Size ?? default) * UnitsPerPixel;

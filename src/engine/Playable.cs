@@ -1,15 +1,15 @@
 namespace Glintmoor.Engine;
 
-/// An effect that starts with `Play`. How it looks depends only on its age, so it costs nothing while it isn't drawn.
+/// <summary>An effect that starts with `Play`. How it looks depends only on its age, so it costs nothing while it isn't drawn.</summary>
 public abstract class Playable : Visual
 {
     protected const long Never = long.MinValue;
     protected long Started { get; private protected set; } = Never;
 
-    /// Seconds from `Play` until this part of an effect begins.
+    /// <summary>Seconds from `Play` until this part of an effect begins.</summary>
     public float After { get; init; }
 
-    /// Seconds from its beginning until nothing of it is left.
+    /// <summary>Seconds from its beginning until nothing of it is left.</summary>
     public abstract float Length { get; }
 
     public virtual void Play() => Started = World!.Clock.Ticks;

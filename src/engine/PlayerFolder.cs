@@ -1,16 +1,16 @@
 namespace Glintmoor.Engine;
 
-/// The folder with a player's data. Only this player can read it, and only one running game uses it at a time.
+/// <summary>The folder with a player's data. Only this player can read it, and only one running game uses it at a time.</summary>
 public sealed class PlayerFolder : IDisposable
 {
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
 
-    /// What the systems answer when another program holds the file.
+    // What the systems answer when another program holds the file.
     static readonly int[] taken = [unchecked((int)0x80070020), 11, 35];
 
     readonly FileStream? mark;
 
-    /// Locks the folder. On a full or read-only disk that isn't possible; the game then runs without a lock.
+    /// <summary>Locks the folder. On a full or read-only disk that isn't possible; the game then runs without a lock.</summary>
     public PlayerFolder(string path)
     {
         try
@@ -22,10 +22,10 @@ public sealed class PlayerFolder : IDisposable
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
-    /// Another game runs in it and would write over whatever this one saves.
+    /// <summary>Another game runs in it and would write over whatever this one saves.</summary>
     public bool IsTaken { get; }
 
-    /// Whether the game may use the folder: it's missing, empty, or already the game's. Files of other programs stay untouched.
+    /// <summary>Whether the game may use the folder: it's missing, empty, or already the game's. Files of other programs stay untouched.</summary>
     public static bool IsFree(string path) => !Directory.Exists(path) || !Directory.EnumerateFileSystemEntries(path).Any()
         || File.Exists(Path.Combine(path, "running")) || File.Exists(Path.Combine(path, "preferences.json"));
 
@@ -39,6 +39,6 @@ public sealed class PlayerFolder : IDisposable
         }
     }
 
-    /// The system does so too when the game is killed.
+    /// <summary>The system does so too when the game is killed.</summary>
     public void Dispose() => mark?.Dispose();
 }

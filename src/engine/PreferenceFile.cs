@@ -4,8 +4,10 @@ using System.Text.Json;
 
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// The preferences on disk, twice: damage to one file loses nothing. A write goes to a copy that then takes the first
 /// one's place, so a crash leaves the old state or the new one. What a newer version has added stays in the file.
+/// </summary>
 public sealed class PreferenceFile(string path)
 {
     const int CheckLength = 16, Tries = 10, InUse = unchecked((int)0x80070020);
@@ -18,11 +20,13 @@ public sealed class PreferenceFile(string path)
     string Next => path + ".next";
     string Second => path + ".last";
 
-    /// Path of the player's damaged file, if `Load` found no undamaged one; else null.
+    /// <summary>Path of the player's damaged file, if `Load` found no undamaged one; else null.</summary>
     public string? Lost { get; private set; }
 
+    /// <summary>
     /// The newest whole state. If none is left, whatever can still be read: better a wrong number than all levels lost.
     /// What is damaged is put aside, never overwritten.
+    /// </summary>
     public Dictionary<string, object> Load()
     {
         Dictionary<string, object>? found = null, rest = null;
@@ -60,7 +64,7 @@ public sealed class PreferenceFile(string path)
         return found ?? rest ?? [];
     }
 
-    /// Tries again while another program, such as a backup, holds the file for a moment: that isn't damage.
+    // Tries again while another program, such as a backup, holds the file for a moment: that isn't damage.
     static byte[] ReadWhole(string file)
     {
         for (var left = Tries; ; left--)
@@ -87,8 +91,8 @@ public sealed class PreferenceFile(string path)
         Patiently(() => Put(Second, bytes, false));
     }
 
-    /// Tries again while another program, such as a virus scanner, reads the file: Windows can't replace it then.
-    /// After other errors, such as a full disk, another try wouldn't help.
+    // Tries again while another program, such as a virus scanner, reads the file: Windows can't replace it then.
+    // After other errors, such as a full disk, another try wouldn't help.
     static void Patiently(Action write)
     {
         for (var left = Tries; ; left--)
@@ -112,7 +116,7 @@ public sealed class PreferenceFile(string path)
         stream.Flush(toDisk);
     }
 
-    /// Deletes all files of the preferences, also the copies and the damaged ones.
+    /// <summary>Deletes all files of the preferences, also the copies and the damaged ones.</summary>
     public void Delete()
     {
         var folder = Path.GetDirectoryName(path)!;
@@ -124,12 +128,12 @@ public sealed class PreferenceFile(string path)
 
     static readonly string[] known = ["int", "float", "text"];
 
-    /// An entry of a kind or size that this version doesn't know.
+    // An entry of a kind or size that this version doesn't know.
     sealed record Foreign(string Kind, JsonElement Value);
 
     static string CheckOf(ReadOnlySpan<byte> content) => Convert.ToHexString(SHA256.HashData(content))[..CheckLength];
 
-    /// Older versions wrote no check.
+    // Older versions wrote no check.
     static bool IsWhole(ReadOnlySpan<byte> bytes) => bytes.StartsWith(Encoding.UTF8.GetBytes(Unchecked))
         || bytes.StartsWith(Encoding.UTF8.GetBytes(Check))
             && Encoding.ASCII.GetString(bytes.Slice(Check.Length, CheckLength)) == CheckOf(bytes[(Check.Length + CheckLength)..]);

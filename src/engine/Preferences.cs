@@ -1,8 +1,10 @@
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// Small values by key that outlive the program: whole numbers, floats and texts. Any thread may use them.
 /// A change is visible at once, and saved within a few seconds or with <see cref="Flush"/>.
 /// Change what belongs together inside <see cref="Together"/>, or a crash may keep only a part of it.
+/// </summary>
 public static class Preferences
 {
     static Store store => World.Current.Get<Store>();
@@ -17,29 +19,33 @@ public static class Preferences
     public static void DeleteKey(string key) => store.Delete(key);
     public static void DeleteAll() => store.Clear();
 
-    /// Raised on the main thread before a save. Code that holds values of its own writes them to the preferences now.
+    /// <summary>Raised on the main thread before a save. Code that holds values of its own writes them to the preferences now.</summary>
     public static event Action Collecting { add => store.Collecting += value; remove => store.Collecting -= value; }
 
+    /// <summary>
     /// Makes several changes as one: the disk gets all of them in one write, or none, whatever other threads do meanwhile.
     /// `changes` must not wait for another thread. A call inside another joins its write.
     /// The write runs in the background. Await it before showing what was paid or won.
+    /// </summary>
     public static Task Together(Action changes) => store.Together(changes);
 
+    /// <summary>
     /// Saves all changes so far and returns whether they are on the disk. Await it before telling a service of anything won or given
     /// away, and tell it later if false: after a crash, the service would know of something that this machine has lost.
+    /// </summary>
     public static async Task<bool> Saved()
     {
         await Together(static () => { });
         return CanSave;
     }
 
-    /// Returns when everything written so far lies on the disk; inside <see cref="Together"/> that comes at its end.
+    /// <summary>Returns when everything written so far lies on the disk; inside <see cref="Together"/> that comes at its end.</summary>
     public static void Flush() => store.Flush();
 
-    /// False from a write that failed until one succeeds. It's tried again and again.
+    /// <summary>False from a write that failed until one succeeds. It's tried again and again.</summary>
     public static bool CanSave => store.CanSave;
 
-    /// Where the player's old state lies, in case that it was damaged beyond rescue at this start.
+    /// <summary>Where the player's old state lies, in case that it was damaged beyond rescue at this start.</summary>
     public static string? Lost => store.Lost;
 
     sealed class Store : IDisposable
@@ -120,7 +126,7 @@ public static class Preferences
             _ = Task.Run(() => SaveAfter(seconds));
         }
 
-        /// Between two ticks nothing is half done, so that's when the state is taken. A game that stands still is saved as it stands.
+        // Between two ticks nothing is half done, so that's when the state is taken. A game that stands still is saved as it stands.
         async Task SaveAfter(double seconds)
         {
             await Task.Delay(TimeSpan.FromSeconds(seconds));

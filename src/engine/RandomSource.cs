@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// A seeded source of chance (xoshiro256**). The same seed gives the same numbers on every machine.
+/// <summary>A seeded source of chance (xoshiro256**). The same seed gives the same numbers on every machine.</summary>
 public sealed class RandomSource
 {
     ulong a, b, c, d;
@@ -36,14 +36,14 @@ public sealed class RandomSource
         return result;
     }
 
-    /// At least min, less than max; min when the range is empty.
+    /// <summary>At least min, less than max; min when the range is empty.</summary>
     public int Range(int min, int max) =>
         max <= min ? min : min + (int)Math.BigMul(NextBits(), (ulong)((long)max - min), out _);
 
-    /// At least min, at most max.
+    /// <summary>At least min, at most max.</summary>
     public float Range(float min, float max) => min + (max - min) * Value;
 
-    /// At least 0, less than 1.
+    /// <summary>At least 0, less than 1.</summary>
     public float Value => (NextBits() >> 40) * (1f / (1 << 24));
 
     public T Pick<T>(IReadOnlyList<T> items) => items[Range(0, items.Count)];

@@ -4,7 +4,7 @@ namespace Glintmoor.Engine;
 
 public enum NetworkKind { None, Mobile, Local }
 
-/// Whether there is a network at all. Cheap enough to be read each tick.
+/// <summary>Whether there is a network at all. Cheap enough to be read each tick.</summary>
 public sealed class Reachability
 {
     const double LookEverySeconds = 1;
@@ -16,7 +16,7 @@ public sealed class Reachability
 
     public static Reachability Current => World.Current.Get<Reachability>();
 
-    /// Replaces the machine's answer: in tests, and in games whose services all run on this machine.
+    /// <summary>Replaces the machine's answer: in tests, and in games whose services all run on this machine.</summary>
     public NetworkKind? Override { get; set; }
 
     public NetworkKind Kind

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// Texts and data that ship with the game, by exact name: "name" or "folder/name", never a file's path.
+/// <summary>Texts and data that ship with the game, by exact name: "name" or "folder/name", never a file's path.</summary>
 public static class Resources
 {
     static readonly string[] folders = ["paths", "config", "tables", "strings", "built/resources"];
@@ -8,7 +8,7 @@ public static class Resources
 
     public static bool Has(string name) => Own.TryGetValue(name, out var own) ? own != null : index.Value.ContainsKey(name);
 
-    /// The text, or nothing and a log line.
+    /// <summary>The text, or nothing and a log line.</summary>
     public static string? Text(string name)
     {
         if (Own.TryGetValue(name, out var own)) return own;
@@ -17,7 +17,7 @@ public static class Resources
         return null;
     }
 
-    /// A file that isn't a text, or nothing and a log line.
+    /// <summary>A file that isn't a text, or nothing and a log line.</summary>
     public static byte[]? Bytes(string name)
     {
         if (index.Value.TryGetValue(name, out var file)) return File.ReadAllBytes(file);
@@ -30,14 +30,14 @@ public static class Resources
 
     static async Task<string?> Read(string file) => await File.ReadAllTextAsync(file);
 
-    /// The names inside a folder.
+    /// <summary>The names inside a folder.</summary>
     public static IEnumerable<string> Names(string folder) =>
         index.Value.Keys.Concat(Own.Keys)
             .Where(n => n.StartsWith(folder + "/", StringComparison.Ordinal))
             .Distinct()
             .Order(StringComparer.Ordinal);
 
-    /// Puts another text, or nothing, in a text's place for this world.
+    /// <summary>Puts another text, or nothing, in a text's place for this world.</summary>
     public static void Replace(string name, string? text) => Own[name] = text;
 
     static Dictionary<string, string?> Own => World.Current.Get<State>().Texts;

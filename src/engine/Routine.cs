@@ -1,7 +1,9 @@
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// A chain of steps, one a tick at most. It yields null for the next tick, or something to wait for:
 /// a <see cref="WaitFor"/>, another routine, an enumerator to run as one, or a task.
+/// </summary>
 public sealed class Routine
 {
     readonly IEnumerator<object?> steps;
@@ -82,7 +84,7 @@ public sealed class Routine
     }
 }
 
-/// Something a routine can wait for. It holds no state of the waiting, so many routines may share one.
+/// <summary>Something a routine can wait for. It holds no state of the waiting, so many routines may share one.</summary>
 public abstract class WaitFor
 {
     internal abstract bool IsDue(Clock clock, long startTick, double startReal);

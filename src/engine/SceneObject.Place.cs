@@ -3,8 +3,10 @@ using System.Runtime.CompilerServices;
 
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// Where an object stands. Positions are local unless their name says otherwise; y points up; rotation is
 /// in degrees, anticlockwise, and may be more than a whole turn; lower z is nearer to the camera.
+/// </summary>
 public partial class SceneObject
 {
     Vector2 position;
@@ -13,7 +15,7 @@ public partial class SceneObject
     Matrix3x2 matrix = Matrix3x2.Identity;
     bool matrixStale;
 
-    /// Set by widgets whose place depends on their parent's; cleared in <see cref="Settle"/>.
+    /// <summary>Set by widgets whose place depends on their parent's; cleared in <see cref="Settle"/>.</summary>
     protected bool PlaceStale;
 
     public Vector2 Position
@@ -33,7 +35,7 @@ public partial class SceneObject
         }
     }
 
-    /// Sets the position without calling `Placed`. For layout code.
+    /// <summary>Sets the position without calling `Placed`. For layout code.</summary>
     protected void SetPlace(Vector2 value)
     {
         if (position == value) return;
@@ -41,16 +43,16 @@ public partial class SceneObject
         Moved();
     }
 
-    /// Works out a place that depends on others.
+    /// <summary>Works out a place that depends on others.</summary>
     protected virtual void Settle() => PlaceStale = false;
 
-    /// Called after `Position` was set directly, not by layout code.
+    /// <summary>Called after `Position` was set directly, not by layout code.</summary>
     protected virtual void Placed() { }
 
     public float X { get => Position.X; set => Position = new(value, Position.Y); }
     public float Y { get => Position.Y; set => Position = new(Position.X, value); }
 
-    /// Local depth: lower is in front.
+    /// <summary>Local depth: lower is in front.</summary>
     public float Z { get => z; set => z = value; }
 
     public float Rotation
@@ -77,7 +79,7 @@ public partial class SceneObject
 
     public float UniformScale { get => scale.X; set => Scale = new(value); }
 
-    /// Multiplied down the tree.
+    /// <summary>Multiplied down the tree.</summary>
     public float Opacity { get; set; } = 1;
 
     public Vector2 WorldPosition
@@ -96,7 +98,7 @@ public partial class SceneObject
 
     public Vector2 WorldScale => scale * (Parent?.WorldScale ?? Vector2.One);
 
-    /// From local to world coordinates.
+    /// <summary>From local to world coordinates.</summary>
     public Matrix3x2 Matrix
     {
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -121,7 +123,7 @@ public partial class SceneObject
         matrixStale = false;
     }
 
-    /// Called when the place of this object or of an ancestor changed: the matrices of the whole subtree are out of date.
+    /// <summary>Called when the place of this object or of an ancestor changed: the matrices of the whole subtree are out of date.</summary>
     protected void Moved()
     {
         if (matrixStale) return;
@@ -132,7 +134,7 @@ public partial class SceneObject
     public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, Matrix);
     public Vector2 ToLocal(Vector2 world) => TryToLocal(world, out var local) ? local : default;
 
-    /// Returns false if the object is scaled down to nothing: then no point lies inside it.
+    /// <summary>Returns false if the object is scaled down to nothing: then no point lies inside it.</summary>
     public bool TryToLocal(Vector2 world, out Vector2 local)
     {
         var hasSize = Matrix3x2.Invert(Matrix, out var inverse);

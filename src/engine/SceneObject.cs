@@ -1,7 +1,9 @@
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// A thing in the world: a name, a place, children, and components that give it life.
 /// Until it's added to a world (or to an object in one) it's a plain tree in which nothing has woken.
+/// </summary>
 public partial class SceneObject : ILife
 {
     static int lastId;
@@ -10,21 +12,21 @@ public partial class SceneObject : ILife
     readonly List<Component> components = [];
     bool active = true;
 
-    /// Ids lie two apart, so that id + 1 can name a second tween of the same object.
+    /// <summary>Ids lie two apart, so that id + 1 can name a second tween of the same object.</summary>
     public int Id { get; } = Interlocked.Add(ref lastId, 2);
 
     public string Name { get; set; } = "";
     public SceneObject? Parent { get; private set; }
 
-    /// The world that the object was added to; null before that.
+    /// <summary>The world that the object was added to; null before that.</summary>
     public World? World { get; private set; }
 
     public bool IsDestroyed { get; private set; }
 
-    /// Marks objects that stay when the scene around them ends.
+    /// <summary>Marks objects that stay when the scene around them ends.</summary>
     public bool Survives { get; set; }
 
-    /// The object's own switch. <see cref="IsActive"/> also depends on its ancestors.
+    /// <summary>The object's own switch. <see cref="IsActive"/> also depends on its ancestors.</summary>
     public bool Active
     {
         get => active;
@@ -37,7 +39,7 @@ public partial class SceneObject : ILife
         }
     }
 
-    /// True if the object is in a world, and it and all its ancestors are switched on.
+    /// <summary>True if the object is in a world, and it and all its ancestors are switched on.</summary>
     public bool IsActive { get; private set; }
 
     public IReadOnlyList<SceneObject> Children
@@ -55,7 +57,7 @@ public partial class SceneObject : ILife
 
     // ---- The tree ----
 
-    /// Adds a child, keeping its local place, or with keepWorldPlace its place in the world.
+    /// <summary>Adds a child, keeping its local place, or with keepWorldPlace its place in the world.</summary>
     public void Add(SceneObject child, bool keepWorldPlace = false, int index = -1)
     {
         for (var up = this; up != null; up = up.Parent)
@@ -77,14 +79,14 @@ public partial class SceneObject : ILife
         child.Refresh();
     }
 
-    /// Moves the object to another parent, or to the top of the world if `parent` is null.
+    /// <summary>Moves the object to another parent, or to the top of the world if `parent` is null.</summary>
     public void SetParent(SceneObject? parent, bool keepWorldPlace = false)
     {
         parent ??= (World ?? World.Current).Root;
         if (parent != Parent) parent.Add(this, keepWorldPlace);
     }
 
-    /// Its place among its siblings, which is also their order of drawing.
+    /// <summary>Its place among its siblings, which is also their order of drawing.</summary>
     public int SiblingIndex
     {
         get => Parent?.children.IndexOf(this) ?? 0;
@@ -99,7 +101,7 @@ public partial class SceneObject : ILife
 
     public void BringToFront() => SiblingIndex = int.MaxValue;
 
-    /// Finds a descendant by a path of names, inactive ones too: "Root/Icon".
+    /// <summary>Finds a descendant by a path of names, inactive ones too: "Root/Icon".</summary>
     public SceneObject? Find(string path)
     {
         var cut = path.IndexOf('/');
@@ -110,7 +112,7 @@ public partial class SceneObject : ILife
         return null;
     }
 
-    /// Finds a descendant by name at any depth, inactive ones too.
+    /// <summary>Finds a descendant by name at any depth, inactive ones too.</summary>
     public SceneObject? FindAnywhere(string name)
     {
         foreach (var child in children)
@@ -118,10 +120,10 @@ public partial class SceneObject : ILife
         return null;
     }
 
-    /// Called when a child was added, removed, moved or switched on or off, so that widgets can arrange their children anew.
+    /// <summary>Called when a child was added, removed, moved or switched on or off, so that widgets can arrange their children anew.</summary>
     protected virtual void ChildrenChanged() { }
 
-    /// Called when the object has another parent, so that widgets can work out their place anew.
+    /// <summary>Called when the object has another parent, so that widgets can work out their place anew.</summary>
     protected virtual void ParentChanged() { }
 
     // ---- Components ----
@@ -138,7 +140,7 @@ public partial class SceneObject : ILife
 
     internal void Remove(Component component) => components.Remove(component);
 
-    /// The object itself if it has that class or interface, or else its first component that has.
+    /// <summary>The object itself if it has that class or interface, or else its first component that has.</summary>
     public T? Get<T>() where T : class
     {
         if (this is T self) return self;
@@ -150,7 +152,7 @@ public partial class SceneObject : ILife
     public T Require<T>() where T : class =>
         Get<T>() ?? throw new InvalidOperationException($"{this} has no {typeof(T).Name}.");
 
-    /// The first match in the subtree: the object itself first, then its descendants, depth first.
+    /// <summary>The first match in the subtree: the object itself first, then its descendants, depth first.</summary>
     public T? GetInChildren<T>(bool inactiveToo = false) where T : class
     {
         if (!inactiveToo && !active) return null;
@@ -183,10 +185,10 @@ public partial class SceneObject : ILife
         return null;
     }
 
-    /// Calls a method by name on every component that has it, with no or one argument. Tells whether any has.
+    /// <summary>Calls a method by name on every component that has it, with no or one argument. Tells whether any has.</summary>
     public bool Send(string message, object? argument = null) => Message.Send(this, message, argument, false);
 
-    /// Like `Send`, for this object and all its active descendants.
+    /// <summary>Like `Send`, for this object and all its active descendants.</summary>
     public void Broadcast(string message, object? argument = null) => Message.Send(this, message, argument, true);
 
     // ---- Life ----
@@ -198,7 +200,7 @@ public partial class SceneObject : ILife
         if (Parent == null) Refresh();
     }
 
-    /// Activates or deactivates the subtree after a switch has changed. Children wake before their parent.
+    // Activates or deactivates the subtree after a switch has changed. Children wake before their parent.
     void Refresh()
     {
         var on = active && World != null && !IsDestroyed && (Parent?.IsActive ?? this == World.Root);
@@ -229,7 +231,7 @@ public partial class SceneObject : ILife
     protected virtual void BecameActive() { }
     protected virtual void BecameInactive() { }
 
-    /// Destroys the object after this tick's late updates, before anything is drawn. Until then it goes on as usual.
+    /// <summary>Destroys the object after this tick's late updates, before anything is drawn. Until then it goes on as usual.</summary>
     public static void Destroy(SceneObject? obj)
     {
         if (!obj.Exists()) return;
@@ -237,7 +239,7 @@ public partial class SceneObject : ILife
         else obj.End();
     }
 
-    /// Destroys the object before this call returns.
+    /// <summary>Destroys the object before this call returns.</summary>
     public static void DestroyNow(SceneObject? obj)
     {
         if (obj.Exists()) obj.End();
@@ -271,15 +273,15 @@ public partial class SceneObject : ILife
         Ending?.Cancel();
     }
 
-    /// The object has left its world for good.
+    /// <summary>The object has left its world for good.</summary>
     protected virtual void Removed() { }
 
     internal bool HasTweens { get; set; }
 
-    /// True if the object ever was the target of a tween, running or not. If false, there's no need to search for its tweens.
+    /// <summary>True if the object ever was the target of a tween, running or not. If false, there's no need to search for its tweens.</summary>
     public bool HasRunningTweens => HasTweens;
 
-    /// Ends the flows that this object owns.
+    /// <summary>Ends the flows that this object owns.</summary>
     internal CancellationTokenSource? Ending { get; private set; }
     internal CancellationToken EndToken => (Ending ??= IsDestroyed ? Cancelled() : new CancellationTokenSource()).Token;
 
@@ -292,7 +294,7 @@ public partial class SceneObject : ILife
 
     // ---- Routines ----
 
-    /// Starts a routine; its first step runs inside this call.
+    /// <summary>Starts a routine; its first step runs inside this call.</summary>
     public Routine? StartRoutine(IEnumerator<object?> steps) => StartRoutine(steps, null);
 
     internal Routine? StartRoutine(IEnumerator<object?> steps, Component? owner)

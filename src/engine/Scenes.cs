@@ -1,9 +1,9 @@
 namespace Glintmoor.Engine;
 
-/// Replaces the running scene with another. A scene is a template; objects that are marked with `Survives` stay.
+/// <summary>Replaces the running scene with another. A scene is a template; objects that are marked with `Survives` stay.</summary>
 public static class Scenes
 {
-    /// Builds the scene in the next tick. It replaces the old one as soon as `AllowsActivation` is true.
+    /// <summary>Builds the scene in the next tick. It replaces the old one as soon as `AllowsActivation` is true.</summary>
     public static SceneLoad Load(string name)
     {
         var load = new SceneLoad(name);
@@ -14,17 +14,17 @@ public static class Scenes
 
 public sealed class SceneLoad(string name)
 {
-    /// The progress of a scene that is built, but hasn't replaced the old one yet.
+    /// <summary>The progress of a scene that is built, but hasn't replaced the old one yet.</summary>
     public const float Held = .9f;
 
     readonly TaskCompletionSource<SceneObject?> done = new();
 
-    /// Off, the new scene waits while the old one goes on.
+    /// <summary>Off, the new scene waits while the old one goes on.</summary>
     public bool AllowsActivation { get; set; } = true;
     public float Progress { get; private set; }
     public bool IsDone => done.Task.IsCompleted;
 
-    /// The new scene, or nothing when there is no such template: then the old one stays.
+    /// <summary>The new scene, or nothing when there is no such template: then the old one stays.</summary>
     public Task<SceneObject?> Done => done.Task;
 
     internal async Task Run()

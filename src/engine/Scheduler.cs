@@ -1,7 +1,9 @@
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// Runs one tick's steps in their fixed order: input, actions from other threads, updates, awaits that
 /// are due, tweens, routines, late updates, destroyed objects, layout.
+/// </summary>
 sealed class Scheduler(World world)
 {
     readonly Lock queueGate = new();
@@ -15,7 +17,7 @@ sealed class Scheduler(World world)
 
     public Tweens Tweens { get; } = new();
 
-    /// Raised at fixed points of each tick, for input and layout.
+    /// <summary>Raised at fixed points of each tick, for input and layout.</summary>
     public event Action? InputStep, LayoutStep;
 
     public long NextWakeNumber() => ++wakeNumber;
@@ -145,7 +147,7 @@ sealed class Scheduler(World world)
         Tweens.KillAll();
     }
 
-    /// Components in the order in which they woke. One that is enabled during a run joins at the next.
+    // Components in the order in which they woke. One that is enabled during a run joins at the next.
     sealed class UpdateList
     {
         readonly List<Component> members = [], joining = [];

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// Tweens, pauses and calls on one time line.
+/// <summary>Tweens, pauses and calls on one time line.</summary>
 public sealed class Sequence : Tween
 {
     readonly List<Step> steps = [];
@@ -8,13 +8,13 @@ public sealed class Sequence : Tween
 
     public Sequence() => SetEase(Ease.Linear);
 
-    /// After everything so far.
+    /// <summary>After everything so far.</summary>
     public Sequence Append(Tween tween) => Put(tween, end);
 
-    /// Adds a tween that starts together with the tween or interval added last.
+    /// <summary>Adds a tween that starts together with the tween or interval added last.</summary>
     public Sequence Join(Tween tween) => Put(tween, lastStart);
 
-    /// At a second of the time line.
+    /// <summary>At a second of the time line.</summary>
     public Sequence Insert(double second, Tween tween) => Put(tween, second * Clock.TicksPerSecond);
 
     public Sequence AppendInterval(double seconds)
@@ -95,7 +95,7 @@ public sealed class Sequence : Tween
             else if (!Tween!.Resting) Tween.Seek(time - At, callbacks);
         }
 
-        /// The way back shows the states in reverse; calls don't run again.
+        /// <summary>The way back shows the states in reverse; calls don't run again.</summary>
         public void Back(double time, double before)
         {
             if (Tween == null || At > before) return;

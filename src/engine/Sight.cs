@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// How an object is seen: what it has from its ancestors.
+/// <summary>How an object is seen: what it has from its ancestors.</summary>
 struct Scope
 {
     public Camera Camera;
@@ -13,7 +13,7 @@ struct Scope
     public Visual? Masked;
 }
 
-/// All active visuals of a world in the order in which they're drawn; the last one is on top.
+/// <summary>All active visuals of a world in the order in which they're drawn; the last one is on top.</summary>
 sealed class Sight
 {
     readonly List<ItemList> lists = [];
@@ -31,7 +31,7 @@ sealed class Sight
 
     struct Entry
     {
-        /// Camera, layer and order.
+        /// <summary>Camera, layer and order.</summary>
         public ulong Key;
         public float Z;
         public Visual Visual;
@@ -133,7 +133,7 @@ sealed class Sight
 
     static bool Before(in Entry a, in Entry b) => a.Key != b.Key ? a.Key < b.Key : a.Z > b.Z;
 
-    /// Stable, so that equals keep the hierarchy's order; a resting scene is sorted already.
+    // Stable, so that equals keep the hierarchy's order; a resting scene is sorted already.
     static void Sort(ItemList list)
     {
         var sorted = true;

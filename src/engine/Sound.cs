@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 
 namespace Glintmoor.Engine;
 
-/// A sound file under assets/sounds. Several `SoundPlayer`s may share a clip.
+/// <summary>A sound file under assets/sounds. Several `SoundPlayer`s may share a clip.</summary>
 public sealed class SoundClip
 {
     static readonly ConcurrentDictionary<string, SoundClip?> known = new();
@@ -20,7 +20,7 @@ public sealed class SoundClip
     public string Name { get; }
     public string File { get; }
 
-    /// Seconds, also without a sound card.
+    /// <summary>Seconds, also without a sound card.</summary>
     public double Length => length.Value;
 
     public static IEnumerable<string> AllNames =>
@@ -34,7 +34,7 @@ public sealed class SoundClip
         return System.IO.File.Exists(file) ? new SoundClip(name, file) : null;
     });
 
-    /// An Ogg file's last page tells how many samples come before its end; its first packet tells their rate.
+    // An Ogg file's last page tells how many samples come before its end; its first packet tells their rate.
     static double Measure(string file)
     {
         var bytes = System.IO.File.ReadAllBytes(file).AsSpan();
@@ -47,7 +47,7 @@ public sealed class SoundClip
     }
 }
 
-/// Plays sounds on the machine. Without a device clips are silent, but last as long as otherwise.
+/// <summary>Plays sounds on the machine. Without a device clips are silent, but last as long as otherwise.</summary>
 public interface ISoundDevice
 {
     void Start(SoundPlayer player);
@@ -55,7 +55,7 @@ public interface ISoundDevice
     void Change(SoundPlayer player);
 }
 
-/// Volume and pause of everything, and the device behind it.
+/// <summary>Volume and pause of everything, and the device behind it.</summary>
 public sealed class SoundOutput
 {
     public static SoundOutput Current => World.Current.Get<SoundOutput>();
@@ -64,10 +64,10 @@ public sealed class SoundOutput
     readonly Clock clock = World.Current.Clock;
     double pausedAt, pausedFor;
 
-    /// Clock of all sounds, in seconds. It stands still while the output is paused.
+    /// <summary>Clock of all sounds, in seconds. It stands still while the output is paused.</summary>
     internal double Time => (IsPaused ? pausedAt : clock.RealTime) - pausedFor;
 
-    /// A new device takes over what plays already.
+    /// <summary>A new device takes over what plays already.</summary>
     public ISoundDevice? Device
     {
         get;
@@ -104,7 +104,7 @@ public sealed class SoundOutput
         }
     }
 
-    /// The device's own volume, from 0 to 1, multiplied with `Volume`.
+    /// <summary>The device's own volume, from 0 to 1, multiplied with `Volume`.</summary>
     public float DeviceVolume
     {
         get;
@@ -121,7 +121,7 @@ public sealed class SoundOutput
     }
 }
 
-/// Plays one clip at a time.
+/// <summary>Plays one clip at a time.</summary>
 public sealed class SoundPlayer
 {
     readonly SoundOutput output = SoundOutput.Current;

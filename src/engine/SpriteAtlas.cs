@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// The pictures of one event. Each event has its own pictures under the same names, such as "icon".
+/// <summary>The pictures of one event. Each event has its own pictures under the same names, such as "icon".</summary>
 public sealed record SpriteAtlas(string name)
 {
     public string PathOf(string sprite) => $"{name}/{sprite}";

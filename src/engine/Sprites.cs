@@ -1,9 +1,9 @@
 namespace Glintmoor.Engine;
 
-/// Finds sprites by exact name.
+/// <summary>Finds sprites by exact name.</summary>
 public static class Sprites
 {
-    /// Returns null if the sprite doesn't exist, and logs that once for each name. Callers may rely on the null.
+    /// <summary>Returns null if the sprite doesn't exist, and logs that once for each name. Callers may rely on the null.</summary>
     public static Sprite? Find(string name)
     {
         if (ArtIndex.Shared.TryGet(name, out var sprite)) return sprite;

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Glintmoor.Engine;
 
-/// Objects of one type, each stored under its Id. Those that are found are copies: a change only lasts once it's stored.
+/// <summary>Objects of one type, each stored under its Id. Those that are found are copies: a change only lasts once it's stored.</summary>
 public sealed class Table<T> where T : class
 {
     static readonly PropertyInfo key = typeof(T).GetProperty("Id") ?? typeof(T).GetProperty(typeof(T).Name + "Id")!;
@@ -21,7 +21,7 @@ public sealed class Table<T> where T : class
 
     public int Count => Convert.ToInt32(database.Read($"SELECT count(*) FROM {name}")[0].First);
 
-    /// Copies of all objects, in the order of their ids.
+    /// <summary>Copies of all objects, in the order of their ids.</summary>
     public List<T> FindAll() => Read($"SELECT id, body FROM {name} ORDER BY id");
     public IEnumerable<T> Find(Func<T, bool> isWanted) => FindAll().Where(isWanted);
     public T? FindById(object id) => Read($"SELECT id, body FROM {name} WHERE id = $0", Plain(id)).FirstOrDefault();
@@ -43,7 +43,7 @@ public sealed class Table<T> where T : class
         key.SetValue(thing, isGuid ? Guid.Parse((string)id) : Convert.ChangeType(id, key.PropertyType));
     }
 
-    /// Stores a new object. If its id is 0, it gets the next number, which no other object ever had.
+    /// <summary>Stores a new object. If its id is 0, it gets the next number, which no other object ever had.</summary>
     public T Insert(T thing)
     {
         var id = IdOf(thing);
@@ -55,7 +55,7 @@ public sealed class Table<T> where T : class
 
     public void Upsert(T thing) => database.Run($"REPLACE INTO {name} VALUES ($0, $1)", IdOf(thing), Written(thing));
 
-    /// Stores a changed object, but only if it's still in the table.
+    /// <summary>Stores a changed object, but only if it's still in the table.</summary>
     public void Update(T thing) => database.Run($"UPDATE {name} SET body = $1 WHERE id = $0", IdOf(thing), Written(thing));
 
     public void Delete(object id) => database.Run($"DELETE FROM {name} WHERE id = $0", Plain(id));

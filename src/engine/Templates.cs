@@ -3,26 +3,28 @@ using System.Reflection;
 
 namespace Glintmoor.Engine;
 
-/// Marks a static method without parameters that builds a tree, and gives the name by which it's asked for.
+/// <summary>Marks a static method without parameters that builds a tree, and gives the name by which it's asked for.</summary>
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 public sealed class TemplateAttribute(string name) : Attribute
 {
     public string Name { get; } = name;
 }
 
-/// An object that builds the tree around itself. It's a template as well, asked for by the name of its class.
+/// <summary>An object that builds the tree around itself. It's a template as well, asked for by the name of its class.</summary>
 public interface ITemplate
 {
     SceneObject Tree();
 }
 
-/// Makes copies of templates. A copy bears its template's name and wakes when it's added to the world.
+/// <summary>Makes copies of templates. A copy bears its template's name and wakes when it's added to the world.</summary>
 public static class Templates
 {
     static State state => World.Current.Get<State>();
 
+    /// <summary>
     /// Makes the templates of an assembly known to this world. They're gathered
     /// in the background, since looking at every method takes its time.
+    /// </summary>
     public static void Register(Assembly assembly) => state.Gathering.Enqueue(Catalogue.Of(assembly));
 
     public static void Register(string name, Func<SceneObject> make) => Makers[name] = make;
@@ -41,7 +43,7 @@ public static class Templates
         }
     }
 
-    /// A new copy outside the world, or nothing and a log line when there's no such template.
+    /// <summary>A new copy outside the world, or nothing and a log line when there's no such template.</summary>
     public static SceneObject? Make(string name)
     {
         if (!Makers.TryGetValue(name, out var make))
@@ -54,7 +56,7 @@ public static class Templates
         return made;
     }
 
-    /// Makes a new copy and adds it to `parent` or, without one, to the top of the world.
+    /// <summary>Makes a new copy and adds it to `parent` or, without one, to the top of the world.</summary>
     public static SceneObject? Make(string name, SceneObject? parent)
     {
         var made = Make(name);

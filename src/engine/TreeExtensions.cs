@@ -1,9 +1,9 @@
 namespace Glintmoor.Engine;
 
-/// Methods that return the object itself, so that a whole tree can be written as one expression.
+/// <summary>Methods that return the object itself, so that a whole tree can be written as one expression.</summary>
 public static class TreeExtensions
 {
-    /// Keeps the object in a variable while it stands inside the tree.
+    /// <summary>Keeps the object in a variable while it stands inside the tree.</summary>
     public static T Into<T>(this T self, out T variable) where T : SceneObject => variable = self;
 
     public static T With<T>(this T self, params ReadOnlySpan<Component> components) where T : SceneObject
@@ -12,7 +12,7 @@ public static class TreeExtensions
         return self;
     }
 
-    /// Adds children to an object that exists already.
+    /// <summary>Adds children to an object that exists already.</summary>
     public static T Holding<T>(this T self, params ReadOnlySpan<SceneObject> children) where T : SceneObject
     {
         foreach (var child in children) self.Add(child);

@@ -4,8 +4,10 @@ namespace Glintmoor.Engine;
 
 public enum LoopKind { Restart, BackAndForth }
 
+/// <summary>
 /// Something that happens over time: a changing value, a sequence, or a delayed call.
 /// It starts when it's made. Its settings can still be changed until the next tick.
+/// </summary>
 public abstract class Tween
 {
     internal Ease EaseKind = Ease.OutQuad;
@@ -17,7 +19,7 @@ public abstract class Tween
     LoopKind loopKind;
     bool begun, reachedEnd;
 
-    /// Length of one loop in ticks.
+    /// <summary>Length of one loop in ticks.</summary>
     protected double Length;
 
     internal object? Target { get; set; }
@@ -26,7 +28,7 @@ public abstract class Tween
     internal long StartTick { get; set; }
     internal bool InSequence { get; set; }
 
-    /// Seconds of one loop, with the delay before the first.
+    /// <summary>Seconds of one loop, with the delay before the first.</summary>
     public double Seconds => (delay + Length) / Clock.TicksPerSecond;
 
     public bool IsActive { get; private set; } = true;
@@ -45,7 +47,7 @@ public abstract class Tween
 
     public Tween SetDelay(double seconds) { delay = Clock.TicksOf(seconds); return this; }
 
-    /// A negative count loops without end.
+    /// <summary>A negative count loops without end.</summary>
     public Tween SetLoops(int count, LoopKind kind = LoopKind.Restart)
     {
         loops = count == 0 ? 1 : count;
@@ -53,11 +55,11 @@ public abstract class Tween
         return this;
     }
 
-    /// Ids may be shared by several tweens.
+    /// <summary>Ids may be shared by several tweens.</summary>
     public Tween SetId(int id) { Id = id; return this; }
     public Tween SetId(string id) { NameId = id; return this; }
 
-    /// The object whose end also ends this tween.
+    /// <summary>The object whose end also ends this tween.</summary>
     public Tween SetTarget(object target)
     {
         Target = target;
@@ -71,12 +73,12 @@ public abstract class Tween
     public Tween OnLoop(Action action) { step += action; return this; }
     public Tween OnComplete(Action action) { complete += action; return this; }
 
-    /// Runs once in every case, last.
+    /// <summary>Runs once in every case, last.</summary>
     public Tween OnKill(Action action) { kill += action; return this; }
 
     // ---- Control ----
 
-    /// Stops in place; the end callback doesn't run.
+    /// <summary>Stops in place; the end callback doesn't run.</summary>
     public void Kill()
     {
         if (!IsActive) return;
@@ -86,10 +88,10 @@ public abstract class Tween
         awaited?.TrySetResult(reachedEnd);
     }
 
-    /// The tween is over, whether it reached its end or not.
+    /// <summary>The tween is over, whether it reached its end or not.</summary>
     protected virtual void Ended() { }
 
-    /// Jumps to the end and runs the `OnComplete` callback before it returns. An endless tween stops at its target value.
+    /// <summary>Jumps to the end and runs the `OnComplete` callback before it returns. An endless tween stops at its target value.</summary>
     public void Complete(bool callbacks = true)
     {
         if (!IsActive) return;
@@ -98,7 +100,7 @@ public abstract class Tween
         Finish(callbacks);
     }
 
-    /// Awaiting a tween returns whether it reached its end. If the waiting flow is cancelled, the tween is killed.
+    /// <summary>Awaiting a tween returns whether it reached its end. If the waiting flow is cancelled, the tween is killed.</summary>
     public TaskAwaiter<bool> GetAwaiter() => Task.GetAwaiter();
 
     public Task<bool> Task
@@ -129,7 +131,7 @@ public abstract class Tween
 
     // ---- Running ----
 
-    /// Moves on by one tick. Only called for tweens that aren't part of a sequence.
+    /// <summary>Moves on by one tick. Only called for tweens that aren't part of a sequence.</summary>
     internal void Advance(long tick)
     {
         if (IsPaused) return;
@@ -137,7 +139,7 @@ public abstract class Tween
         if (elapsed >= restsUntil) Seek(elapsed, true);
     }
 
-    /// Goes to a moment, in ticks from the tween's start, delay included.
+    /// <summary>Goes to a moment, in ticks from the tween's start, delay included.</summary>
     internal void Seek(double time, bool callbacks)
     {
         if (!IsActive || time < delay - 1e-6) return;
@@ -184,7 +186,7 @@ public abstract class Tween
         else Rest();
     }
 
-    /// Inside a sequence a finished step stays, since the sequence may loop.
+    // Inside a sequence a finished step stays, since the sequence may loop.
     void Rest()
     {
         if (kill is { } action) World.Guard(action);
@@ -195,7 +197,7 @@ public abstract class Tween
 
     internal bool Resting { get; private set; }
 
-    /// Makes the tween ready to run once more, from its first start value.
+    /// <summary>Makes the tween ready to run once more, from its first start value.</summary>
     internal void Again()
     {
         Resting = false;
@@ -204,14 +206,14 @@ public abstract class Tween
         Rewind();
     }
 
-    /// Called when the tween begins, to read the values from which it starts.
+    /// <summary>Called when the tween begins, to read the values from which it starts.</summary>
     protected abstract void Capture();
 
-    /// Shows the state at a place between 0 and 1 of one loop, before easing.
+    /// <summary>Shows the state at a place between 0 and 1 of one loop, before easing.</summary>
     protected abstract void Show(double part, bool callbacks);
 
     protected virtual void Rewind() { }
 
-    /// False if a state needn't be shown: those between start and end only matter while the game is watched.
+    /// <summary>False if a state needn't be shown: those between start and end only matter while the game is watched.</summary>
     protected static bool IsSeen(double part) => part is <= 0 or >= 1 || World.Current.IsWatched;
 }

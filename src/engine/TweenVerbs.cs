@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Glintmoor.Engine;
 
-/// What tweens can do to objects.
+/// <summary>What tweens can do to objects.</summary>
 public static class TweenVerbs
 {
     static readonly ValueGetter getPosition = static o => new(((SceneObject)o).Position, 0, 0);
@@ -22,7 +22,7 @@ public static class TweenVerbs
     public static ValueTween MoveWorldTo(this SceneObject o, Vector2 to, double seconds) =>
         Run(o, getWorld, setWorld, new(to, 0, 0), seconds);
 
-    /// Moves with a speed in units a second.
+    /// <summary>Moves with a speed in units a second.</summary>
     public static ValueTween MoveAtSpeed(this SceneObject o, Vector2 to, float speed) =>
         Start(new ValueTween(o, getPosition, setPosition, new(to, 0, 0), 0, speed), o);
 
@@ -34,19 +34,19 @@ public static class TweenVerbs
     public static ValueTween FadeTo(this SceneObject o, float to, double seconds) =>
         Run(o, getOpacity, setOpacity, new(to, 0, 0, 0), seconds);
 
-    /// Any number, by reading and writing it.
+    /// <summary>Any number, by reading and writing it.</summary>
     public static ValueTween Value(Func<float> get, Action<float> set, float to, double seconds, object? target = null) =>
         Start(new ValueTween(get, _ => new(get(), 0, 0, 0), (_, v) => set(v.X), new(to, 0, 0, 0), seconds), target);
 
-    /// A whole number that counts up or down.
+    /// <summary>A whole number that counts up or down.</summary>
     public static ValueTween Count(int from, int to, Action<int> set, double seconds, object? target = null) =>
         Start(new ValueTween(set, _ => new(from, 0, 0, 0), (_, v) => set((int)MathF.Round(v.X)), new(to, 0, 0, 0), seconds), target);
 
-    /// A value read and written by cached delegates, so that nothing is allocated but the tween.
+    /// <summary>A value read and written by cached delegates, so that nothing is allocated but the tween.</summary>
     public static ValueTween Run(object o, ValueGetter get, ValueSetter set, Vector4 to, double seconds) =>
         Start(new ValueTween(o, get, set, to, seconds), o);
 
-    /// Hops to a place in arcs.
+    /// <summary>Hops to a place in arcs.</summary>
     public static Tween JumpTo(this SceneObject o, Vector2 to, float height, int jumps, double seconds) =>
         Start(new CurveTween(o, getPosition, setPosition, (from, t) =>
         {
@@ -56,7 +56,7 @@ public static class TweenVerbs
             return flat + new Vector4(0, height * 4 * hop * (1 - hop), 0, 0);
         }, seconds), o).SetEase(Ease.Linear);
 
-    /// Moves along a smooth curve through `points`, which are local positions if `world` is false.
+    /// <summary>Moves along a smooth curve through `points`, which are local positions if `world` is false.</summary>
     public static Tween FollowPath(this SceneObject o, IReadOnlyList<Vector2> points, double seconds, bool world = true) =>
         Start(new CurveTween(o, world ? getWorld : getPosition, world ? setWorld : setPosition,
             (from, t) => new(Along(new(from.X, from.Y), points, t), 0, 0), seconds), o);
@@ -71,7 +71,7 @@ public static class TweenVerbs
         return .5f * (2 * b + (c - a) * s + (2 * a - 5 * b + 4 * c - d) * (s * s) + (3 * b - a - 3 * c + d) * (s * s * s));
     }
 
-    /// Swings out and back, `vibrato` times a second. `elasticity` tells how far it swings to the other side, from 0 to 1.
+    /// <summary>Swings out and back, `vibrato` times a second. `elasticity` tells how far it swings to the other side, from 0 to 1.</summary>
     public static Tween PunchScale(this SceneObject o, Vector2 by, double seconds, int vibrato = 10, float elasticity = 1) =>
         Punch(o, getScale, setScale, new(by, 0, 0), seconds, vibrato, elasticity);
     public static Tween PunchPosition(this SceneObject o, Vector2 by, double seconds, int vibrato = 10, float elasticity = 1) =>
@@ -89,7 +89,7 @@ public static class TweenVerbs
         }, seconds), o).SetEase(Ease.OutQuad);
     }
 
-    /// Calls an action after seconds of game time.
+    /// <summary>Calls an action after seconds of game time.</summary>
     public static Tween Later(double seconds, Action call, object? target = null) =>
         Start(new DelayTween(seconds), target).OnComplete(call);
 

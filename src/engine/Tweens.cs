@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine;
 
-/// The running tweens of a world, stepped in the order of their start.
+/// <summary>The running tweens of a world, stepped in the order of their start.</summary>
 public sealed class Tweens
 {
     readonly List<Tween> running = [];
@@ -17,7 +17,7 @@ public sealed class Tweens
         return tween;
     }
 
-    /// A sequence takes over the tween.
+    /// <summary>A sequence takes over the tween.</summary>
     internal void Release(Tween tween) => running.Remove(tween);
 
     internal void Tick()
@@ -49,7 +49,7 @@ public sealed class Tweens
     public void Kill(int id) => Each(t => t.Id == id, static t => t.Kill());
     public void Kill(string id) => Each(t => t.NameId == id, static t => t.Kill());
 
-    /// Kills all tweens of a target. Allocates nothing, since lists call it for each row that scrolls out of view.
+    /// <summary>Kills all tweens of a target. Allocates nothing, since lists call it for each row that scrolls out of view.</summary>
     public void KillTarget(object target)
     {
         var count = running.Count;
@@ -71,7 +71,7 @@ public sealed class Tweens
         return false;
     }
 
-    /// Callbacks may start further tweens: only those that run now are meant.
+    // Callbacks may start further tweens: only those that run now are meant.
     void Each(Func<Tween, bool> match, Action<Tween> act)
     {
         var count = running.Count;

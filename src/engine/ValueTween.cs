@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Glintmoor.Engine;
 
-/// Reads and writes a value of up to four numbers on a target, without a closure.
+/// <summary>Reads and writes a value of up to four numbers on a target, without a closure.</summary>
 public delegate Vector4 ValueGetter(object target);
 public delegate void ValueSetter(object target, Vector4 value);
 
-/// Changes one value. The start value is read when the tween begins, not when it's made.
+/// <summary>Changes one value. The start value is read when the tween begins, not when it's made.</summary>
 public sealed class ValueTween : Tween
 {
     readonly ValueGetter get;
@@ -26,7 +26,7 @@ public sealed class ValueTween : Tween
         Length = Clock.TicksOf(seconds);
     }
 
-    /// Starts from this value instead of the current one, and shows it at once.
+    /// <summary>Starts from this value instead of the current one, and shows it at once.</summary>
     public ValueTween From(Vector4 value)
     {
         from = value;
@@ -38,7 +38,7 @@ public sealed class ValueTween : Tween
     public ValueTween From(float value) => From(new Vector4(value));
     public ValueTween From(Vector2 value) => From(new Vector4(value, 0, 0));
 
-    /// The target value is an offset from the start.
+    /// <summary>The target value is an offset from the start.</summary>
     public ValueTween Relative()
     {
         relative = true;
@@ -58,7 +58,7 @@ public sealed class ValueTween : Tween
     }
 }
 
-/// A value that follows a function of progress: paths, jumps, punches.
+/// <summary>A value that follows a function of progress: paths, jumps, punches.</summary>
 sealed class CurveTween : Tween
 {
     readonly object subject;
@@ -84,7 +84,7 @@ sealed class CurveTween : Tween
     }
 }
 
-/// Nothing but a span of time: for delayed calls.
+/// <summary>Nothing but a span of time: for delayed calls.</summary>
 sealed class DelayTween : Tween
 {
     internal DelayTween(double seconds) => Length = Clock.TicksOf(seconds);

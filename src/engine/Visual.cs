@@ -4,14 +4,16 @@ namespace Glintmoor.Engine;
 
 public enum SortingLayer { Default, Particle, Popup }
 
+/// <summary>
 /// An object that can be seen. What is drawn in front is decided by camera depth, layer, order,
 /// z (lower in front) and place in the hierarchy, in this order.
+/// </summary>
 public class Visual : SceneObject
 {
     SortingLayer? layer;
     int? order;
 
-    /// The layer, which is the parent's unless it's set. The same holds for `Order`.
+    /// <summary>The layer, which is the parent's unless it's set. The same holds for `Order`.</summary>
     public SortingLayer Layer
     {
         get => layer ?? VisualParent?.Layer ?? SortingLayer.Default;
@@ -37,31 +39,31 @@ public class Visual : SceneObject
         }
     }
 
-    /// True keeps the subtree together: no other visual is drawn between its parts.
+    /// <summary>True keeps the subtree together: no other visual is drawn between its parts.</summary>
     public bool SortsAsOne { get; set; }
 
-    /// The camera that shows the visual and its descendants. Null means the parent's or, at the top, the main camera.
+    /// <summary>The camera that shows the visual and its descendants. Null means the parent's or, at the top, the main camera.</summary>
     public Camera? Camera { get; set; }
 
-    /// Lives in stage units, whatever the camera looks at: the roots of user interfaces.
+    /// <summary>Lives in stage units, whatever the camera looks at: the roots of user interfaces.</summary>
     public virtual bool IsOnStage => false;
 
-    /// False hides the visual and its descendants, but they stay active.
+    /// <summary>False hides the visual and its descendants, but they stay active.</summary>
     public bool IsShown { get; set; } = true;
 
-    /// Colour by which everything that the visual draws is multiplied. Children have their own tint.
+    /// <summary>Colour by which everything that the visual draws is multiplied. Children have their own tint.</summary>
     public Color Tint { get; set; } = Color.White;
 
     public Material? Material { get; set; }
 
     public virtual Cutout? Cutout { get; set; }
 
-    /// The rectangle that the visual covers, in its own coordinates. Right at any moment, also without a window.
+    /// <summary>The rectangle that the visual covers, in its own coordinates. Right at any moment, also without a window.</summary>
     public virtual Box LocalBounds => default;
 
     public Box Bounds => LocalBounds.Transform(Matrix);
 
-    /// Draws the visual itself, but not its children.
+    /// <summary>Draws the visual itself, but not its children.</summary>
     protected internal virtual void Draw(Painter painter) { }
 
     // ---- Places of the last two drawn ticks, for displays faster than the ticks ----
@@ -84,12 +86,12 @@ public class Visual : SceneObject
     protected override void BecameActive() => latestTick = -9;
 }
 
-/// How pixels are combined with those below. It can't be changed, so visuals may share one.
+/// <summary>How pixels are combined with those below. It can't be changed, so visuals may share one.</summary>
 public sealed record Material
 {
-    /// 0 keeps the colours, 1 makes them grey.
+    /// <summary>0 keeps the colours, 1 makes them grey.</summary>
     public float Grey { get; init; }
 
-    /// Added light instead of paint.
+    /// <summary>Added light instead of paint.</summary>
     public bool Additive { get; init; }
 }

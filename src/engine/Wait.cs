@@ -1,7 +1,9 @@
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// Something to await in a flow. If there's nothing left to wait for, the flow goes on in the same tick.
 /// A wait is cancelled when the object that owns its flow ends.
+/// </summary>
 public sealed class Wait
 {
     readonly TaskCompletionSource source = new();
@@ -33,11 +35,11 @@ public sealed class Wait
     public static Task RealSeconds(double seconds, CancellationToken token = default) =>
         seconds <= 0 ? Passed(token) : new Wait(-1, World.Current.Clock.RealTime + seconds, null, token).source.Task;
 
-    /// Tested once a tick.
+    /// <summary>Tested once a tick.</summary>
     public static Task Until(Func<bool> condition, CancellationToken token = default) =>
         condition() ? Passed(token) : new Wait(-1, -1, condition, token).source.Task;
 
-    /// Waits until `condition` is true, but not longer than so many seconds. Returns whether it's true.
+    /// <summary>Waits until `condition` is true, but not longer than so many seconds. Returns whether it's true.</summary>
     public static async Task<bool> Within(double seconds, Func<bool> condition)
     {
         var clock = World.Current.Clock;
@@ -46,7 +48,7 @@ public sealed class Wait
         return condition();
     }
 
-    /// Awaits any other task in such a way that the waiting flow still ends with its owner.
+    /// <summary>Awaits any other task in such a way that the waiting flow still ends with its owner.</summary>
     public static Task<T> For<T>(Task<T> task)
     {
         var token = Flow.Token;
@@ -63,8 +65,10 @@ public sealed class Wait
         return waiting.Task;
     }
 
+    /// <summary>
     /// Runs long work on another thread, so that no frame has to wait for it.
     /// Without a machine's clock, as in tests, the work is done at once.
+    /// </summary>
     public static Task<T> Worker<T>(Func<T> work) => World.Current.HasMachine ? Task.Run(work) : Task.FromResult(work());
 
     static Task Passed(CancellationToken token) => token.IsCancellationRequested ? Task.FromCanceled(token) : Task.CompletedTask;

@@ -4,16 +4,16 @@ using System.Net.Http.Headers;
 
 namespace Glintmoor.Engine;
 
-/// One HTTP request. `Send` starts it in the background; callers look at `IsDone` each tick. Disposing aborts it.
+/// <summary>One HTTP request. `Send` starts it in the background; callers look at `IsDone` each tick. Disposing aborts it.</summary>
 public sealed class WebRequest : IDisposable
 {
-    /// More than any answer holds, also after unpacking.
+    /// <summary>More than any answer holds, also after unpacking.</summary>
     public const int MostBytes = 64 << 20;
 
-    /// A method that services in this process call to delay their answer, by the world's clock instead of the machine's.
+    /// <summary>A method that services in this process call to delay their answer, by the world's clock instead of the machine's.</summary>
     public static readonly HttpRequestOptionsKey<Action<TimeSpan>> Delay = new("delay");
 
-    /// The machine's own network.
+    /// <summary>The machine's own network.</summary>
     public static HttpMessageHandler Machine => machine;
 
     static readonly TimeSpan patience = TimeSpan.FromSeconds(15);
@@ -41,7 +41,7 @@ public sealed class WebRequest : IDisposable
 
     bool HasArrived => !(world?.Clock.RealTime < Volatile.Read(ref arrival));
 
-    /// Progress of the download, from 0 to 1. Grows with every piece that arrives.
+    /// <summary>Progress of the download, from 0 to 1. Grows with every piece that arrives.</summary>
     public float Progress => HasArrived ? Volatile.Read(ref progress) : 0;
 
     public int Status { get; private set; }
@@ -49,7 +49,7 @@ public sealed class WebRequest : IDisposable
     public byte[] Reply { get; private set; } = [];
     public string ReplyText => System.Text.Encoding.UTF8.GetString(Reply);
 
-    /// Why the request failed, also for a status of 400 and above; null if it succeeded.
+    /// <summary>Why the request failed, also for a status of 400 and above; null if it succeeded.</summary>
     public string? Error { get; private set; }
     public bool IsHttpError => Status >= 400;
     public bool IsNetworkError { get; private set; }

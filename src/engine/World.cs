@@ -2,8 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Glintmoor.Engine;
 
+/// <summary>
 /// One running game with all its state. Several can run side by side in one process: <see cref="Current"/> is
 /// the one to which the running code belongs, also after an await and on threads of the pool.
+/// </summary>
 public sealed class World : IDisposable
 {
     static readonly AsyncLocal<World?> ambient = new(change => current = change.CurrentValue);
@@ -41,32 +43,34 @@ public sealed class World : IDisposable
 
     public WorldOptions Options { get; }
 
+    /// <summary>
     /// True if the machine's clock drives the game. Without it, as in tests, time only passes in ticks,
     /// and long work is finished within its tick, so that a game runs the same each time.
+    /// </summary>
     public bool HasMachine => Options.Time is MachineTime;
 
     public Clock Clock { get; }
     public SceneObject Root { get; }
 
-    /// Chance that decides the game. Tests seed it; effects and screens never draw from it.
+    /// <summary>Chance that decides the game. Tests seed it; effects and screens never draw from it.</summary>
     public RandomSource Rules { get; }
 
-    /// Chance for everything that only looks or sounds.
+    /// <summary>Chance for everything that only looks or sounds.</summary>
     public RandomSource Effects { get; }
 
-    /// False while the game runs unseen, as in `RunAhead`: effects, sounds and bounces are left out, and the rules play the same.
+    /// <summary>False while the game runs unseen, as in `RunAhead`: effects, sounds and bounces are left out, and the rules play the same.</summary>
     public bool IsWatched { get; set; } = true;
 
     internal Scheduler Scheduler { get; }
     internal bool Ended { get; private set; }
 
-    /// True once `Dispose` has begun, which cancels everything that still waits.
+    /// <summary>True once `Dispose` has begun, which cancels everything that still waits.</summary>
     public bool IsEnding { get; private set; }
 
-    /// True on the thread that runs this world at the moment.
+    /// <summary>True on the thread that runs this world at the moment.</summary>
     public bool IsMainThread => mainThread == System.Environment.CurrentManagedThreadId;
 
-    /// The world's own instance of a type that keeps state: made on first use, gone with the world.
+    /// <summary>The world's own instance of a type that keeps state: made on first use, gone with the world.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T Get<T>() where T : class, new()
     {
@@ -87,7 +91,7 @@ public sealed class World : IDisposable
         }
     }
 
-    /// Puts a prepared instance where <see cref="Get{T}"/> finds it.
+    /// <summary>Puts a prepared instance where <see cref="Get{T}"/> finds it.</summary>
     public void Set<T>(T state) where T : class, new()
     {
         lock (gate) Put(Slot<T>.Index, state);
@@ -99,7 +103,7 @@ public sealed class World : IDisposable
         Volatile.Write(ref states[index], state);
     }
 
-    /// Everything called until the returned scope is disposed runs inside this world, on this thread.
+    /// <summary>Everything called until the returned scope is disposed runs inside this world, on this thread.</summary>
     public Scope Enter() => new(this);
 
     public void Run(Action action)
@@ -112,7 +116,7 @@ public sealed class World : IDisposable
         using (Enter()) return action();
     }
 
-    /// One sixtieth of a second of game time.
+    /// <summary>One sixtieth of a second of game time.</summary>
     public void Tick()
     {
         using (Enter()) Step();
@@ -139,11 +143,11 @@ public sealed class World : IDisposable
 
     // ---- Ahead of time ----
 
-    /// Most ticks that `RunAhead` runs at once, so that the player feels no delay. The next tick goes on with the rest.
+    // Most ticks that `RunAhead` runs at once, so that the player feels no delay. The next tick goes on with the rest.
     const int MostAhead = 3000;
     Func<bool>? goal;
 
-    /// Right after this tick, runs further ticks at once and unseen, until the condition is true.
+    /// <summary>Right after this tick, runs further ticks at once and unseen, until the condition is true.</summary>
     public void RunAhead(Func<bool> until) => (goal, IsWatched) = (until, false);
 
     void Hurry()
@@ -153,14 +157,14 @@ public sealed class World : IDisposable
         (goal, IsWatched) = (null, true);
     }
 
-    /// Runs the action on the main thread: at once if called there, otherwise at the start of the next tick, in the order of the calls.
+    /// <summary>Runs the action on the main thread: at once if called there, otherwise at the start of the next tick, in the order of the calls.</summary>
     public void Post(Action action)
     {
         if (IsMainThread) Guard(action);
         else Scheduler.Enqueue(action);
     }
 
-    /// Runs the action. An exception is logged, not thrown, so that the rest of the game goes on.
+    /// <summary>Runs the action. An exception is logged, not thrown, so that the rest of the game goes on.</summary>
     public static void Guard(Action action)
     {
         try { action(); }
@@ -183,7 +187,7 @@ public sealed class World : IDisposable
         }
     }
 
-    /// Where every world keeps its instance of a type in `states`.
+    // Where every world keeps its instance of a type in `states`.
     static class Slot<T>
     {
         public static readonly int Index = Interlocked.Increment(ref typeCount) - 1;
@@ -215,7 +219,7 @@ public sealed class World : IDisposable
         }
     }
 
-    /// Makes code after an await go on in the next tick, on the main thread, also if another thread has done the work.
+    // Makes code after an await go on in the next tick, on the main thread, also if another thread has done the work.
     sealed class WorldContext(World world) : SynchronizationContext
     {
         public override void Post(SendOrPostCallback callback, object? state) =>
@@ -230,22 +234,22 @@ public sealed class WorldOptions
 {
     public ulong Seed { get; init; } = 1;
 
-    /// Real clocks of the machine. None: all clocks advance with the ticks.
+    /// <summary>Real clocks of the machine. None: all clocks advance with the ticks.</summary>
     public ITimeSource? Time { get; init; }
 
-    /// Launch arguments, unchanged, with the program's own path first.
+    /// <summary>Launch arguments, unchanged, with the program's own path first.</summary>
     public IReadOnlyList<string> Arguments { get; init; } = ["Glintmoor"];
 
-    /// Takes every HTTP request of the game. Null: the machine's network.
+    /// <summary>Takes every HTTP request of the game. Null: the machine's network.</summary>
     public HttpMessageHandler? Net { get; init; }
 
-    /// Addresses and keys of the services that were put together with this world. What the configuration says goes first.
+    /// <summary>Addresses and keys of the services that were put together with this world. What the configuration says goes first.</summary>
     public IReadOnlyDictionary<string, string> Services { get; init; } = Nobody;
     public static IReadOnlyDictionary<string, string> Nobody { get; } = new Dictionary<string, string>();
 
-    /// When this version of the game was built. A device clock that shows an earlier time must be wrong.
+    /// <summary>When this version of the game was built. A device clock that shows an earlier time must be wrong.</summary>
     public DateTime Built { get; init; }
 
-    /// Where preferences and documents lie. None: they live in memory only.
+    /// <summary>Where preferences and documents lie. None: they live in memory only.</summary>
     public string? DataFolder { get; init; }
 }

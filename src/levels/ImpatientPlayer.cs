@@ -12,7 +12,7 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Levels;
 
-/// Plays the whole game with mouse and keys and never waits for anything: swipes, boosters, pauses and answers come at any tick.
+/// <summary>Plays the whole game with mouse and keys and never waits for anything: swipes, boosters, pauses and answers come at any tick.</summary>
 public sealed class ImpatientPlayer : IDisposable
 {
     const int Together = 20;
@@ -39,7 +39,7 @@ public sealed class ImpatientPlayer : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    /// Plays so many games, on the game's levels and on random boards, and returns what went wrong.
+    /// <summary>Plays so many games, on the game's levels and on random boards, and returns what went wrong.</summary>
     public static string[] Play(int games)
     {
         var found = new ConcurrentQueue<string>();
@@ -54,7 +54,7 @@ public sealed class ImpatientPlayer : IDisposable
         return [.. found.Order(StringComparer.Ordinal)];
     }
 
-    /// Stops at the first trouble: what follows would only be its consequence.
+    /// <summary>Stops at the first trouble: what follows would only be its consequence.</summary>
     public IReadOnlyList<string> PlaySome(int games)
     {
         if (!Reach(static () => PageManager.CurrentPage is PlayPage or LevelPage && !PageManager.IsChanging))
@@ -94,7 +94,7 @@ public sealed class ImpatientPlayer : IDisposable
         witness.Listen();
     }
 
-    /// Begins one of the game's levels, or in one of three games a random board.
+    // Begins one of the game's levels, or in one of three games a random board.
     string Choose()
     {
         var theme = DataManager.BaseTheme;
@@ -168,7 +168,7 @@ public sealed class ImpatientPlayer : IDisposable
         gesture.Enqueue(new(InputKind.KeyUp, Key: key));
     }
 
-    /// Clicks anything that answers a click and isn't covered.
+    // Clicks anything that answers a click and isn't covered.
     void Press()
     {
         bool IsWanted(Element e) => e.IsActive && Answers(e) && FindAt(e.Bounds.Center) == e;
@@ -178,7 +178,7 @@ public sealed class ImpatientPlayer : IDisposable
 
     public static bool Answers(SceneObject thing) => thing.Get<IPointerClick>() != null || thing.Get<IPointerDown>() != null;
 
-    /// The object that would answer a click at `place`, or null.
+    /// <summary>The object that would answer a click at `place`, or null.</summary>
     public static SceneObject? FindAt(Vector2 place)
     {
         SceneObject? found = Pointer.Current.HitTest(place);

@@ -4,24 +4,26 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
+/// <summary>
 /// What one code of a grid says: a kind, a colour and a number. A colour of 0 is left to
 /// chance, 1 to 6 are fixed, and 7 is one that the whole level shares.
+/// </summary>
 public readonly record struct Cell(int Kind, int Color = 0, int Number = 0);
 
-/// The short codes of the grids. A code is a name, then a colour letter where the kind has colours, then a number where it has one.
+/// <summary>The short codes of the grids. A code is a name, then a colour letter where the kind has colours, then a number where it has one.</summary>
 public static class Legend
 {
     public const string Colors = "rygbpo";
 
-    /// The `Kind` of a cell that begins without a piece.
+    /// <summary>The `Kind` of a cell that begins without a piece.</summary>
     public const int Vacant = -1;
 
-    /// What a name stands for, and what may follow it.
+    // What a name stands for, and what may follow it.
     readonly record struct Meaning(int Kind, bool HasColor = false, bool HasNumber = false);
 
     static readonly Dictionary<string, Meaning> panels = Kinds.Panels.Where(static k => k.Code != null).ToDictionary(k => k.Code!, Of);
 
-    /// A jewel has no name, only its colour.
+    // A jewel has no name, only its colour.
     static readonly Dictionary<string, Meaning> pieces = new(Kinds.Pieces.Where(static k => k.Code != null).ToDictionary(k => k.Code!, Of))
     {
         ["."] = new(PieceIds.Jewel), ["-"] = new(PieceIds.Jewel), ["0"] = new(Vacant),
@@ -32,7 +34,7 @@ public static class Legend
     public static Cell Panel(string code) => Read(panels, code, "panel");
     public static Cell Piece(string code) => Read(pieces, code, "piece");
 
-    /// Whether a code belongs to the grid of panels, not to that of pieces.
+    /// <summary>Whether a code belongs to the grid of panels, not to that of pieces.</summary>
     public static bool IsPanel(string code) => panels.Keys.Any(name => name.Length > 1 && code.StartsWith(name));
 
     static Cell Read(Dictionary<string, Meaning> codes, string code, string what)
@@ -62,7 +64,7 @@ public static class Legend
     public static string WritePanel(Cell cell) => Write(panels, cell);
     public static string WritePiece(Cell cell) => cell.Kind == Vacant ? "0" : Write(pieces, cell);
 
-    /// The first name of a kind, then its colour and its number.
+    // The first name of a kind, then its colour and its number.
     static string Write(Dictionary<string, Meaning> codes, Cell cell)
     {
         if (codes == pieces && cell is { Kind: PieceIds.Jewel, Color: 0 }) return ".";
@@ -71,7 +73,7 @@ public static class Legend
         return name + color + (kind.HasNumber && cell.Number > 0 ? cell.Number : "");
     }
 
-    /// Reads a colour and how many of it, as in "r25". Without a number it's `otherwise`.
+    /// <summary>Reads a colour and how many of it, as in "r25". Without a number it's `otherwise`.</summary>
     public static (int Color, int Count) Amount(string word, int otherwise)
     {
         var color = word.Length == 0 ? -1 : Colors.IndexOf(word[0]);
@@ -81,7 +83,7 @@ public static class Legend
         return (color, word.Length == 1 ? otherwise : Number(word[1..]));
     }
 
-    /// Reads a number up to `largest`, so that sums of them never overflow.
+    /// <summary>Reads a number up to `largest`, so that sums of them never overflow.</summary>
     public static int Number(string word)
     {
         if (word.Length == 0 || !word.All(char.IsAsciiDigit)) throw new LevelException($"'{word}' is no number.");
@@ -92,5 +94,5 @@ public static class Legend
     const int largest = 1_000_000;
 }
 
-/// Something is wrong in a level's text or in a command. The message is for the designer.
+/// <summary>Something is wrong in a level's text or in a command. The message is for the designer.</summary>
 public sealed class LevelException(string problem) : Exception(problem);

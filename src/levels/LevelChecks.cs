@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
-/// Finds what makes a board unplayable, whether a designer or a tool has made it.
+/// <summary>Finds what makes a board unplayable, whether a designer or a tool has made it.</summary>
 public static class LevelChecks
 {
     const int Cells = 81, GoalSlots = 4;
@@ -55,11 +55,11 @@ public static class LevelChecks
         if (!Enumerable.Range(0, 9).Any(x => IsFed(level, x))) yield return new("No column lets new jewels in.", "columns");
     }
 
-    /// With three even colours a move can set off a minute of cascades. What counts is how often two neighbours are alike.
+    // With three even colours a move can set off a minute of cascades. What counts is how often two neighbours are alike.
     static bool AreTooAlike(int[] weights) => weights.Sum(w => (double)w * w) >= .3 * Math.Pow(weights.Sum(), 2);
 
-    /// Whether less than half of what a 'mix' funnel makes are jewels. Keys that fall straight into
-    /// their goal, or lines that set each other off, would follow each other without end.
+    // Whether less than half of what a 'mix' funnel makes are jewels. Keys that fall straight into
+    // their goal, or lines that set each other off, would follow each other without end.
     static bool IsRestless(int[] pairs)
     {
         var (jewels, all) = (0, 0);
@@ -71,7 +71,7 @@ public static class LevelChecks
         return jewels * 2 < all;
     }
 
-    /// Whether new jewels fall into a column. Its highest cell that is no hole takes them, if it's floor.
+    // Whether new jewels fall into a column. Its highest cell that is no hole takes them, if it's floor.
     static bool IsFed(Level.GameData level, int column) =>
         level.defaultSpawnColumn?.Contains(column) != false
         && Enumerable.Range(0, 9)
@@ -169,7 +169,7 @@ public static class LevelChecks
             .Where(g => g.Count() == 1)
             .Select(g => new LevelProblem($"Switch funnel {g.Key} is alone: jewels go round a group.", "panels", g.First()));
 
-    /// Floor to which nothing ever falls, even when all that can be cleared is gone.
+    // Floor to which nothing ever falls, even when all that can be cleared is gone.
     static IEnumerable<LevelProblem> DryCells(Level.GameData level)
     {
         var wet = new bool[Cells];
@@ -212,10 +212,10 @@ public static class LevelChecks
             if (why.Length > 0) yield return new($"The goal '{name}' can't be reached: {why}.", $"goal {name.Split(' ')[0]}");
     }
 
-    /// A level can't ask for more jewels of a colour for each of its moves: no cascade brings more.
+    // A level can't ask for more jewels of a colour for each of its moves: no cascade brings more.
     const int mostJewels = 12;
 
-    /// One entry for each place of the goal display. `Why` says why the goal can't be reached, and is empty if it can.
+    // One entry for each place of the goal display. `Why` says why the goal can't be reached, and is empty if it can.
     static IEnumerable<(string Name, string Why)> GoalList(Level.GameData level)
     {
         int Panels(int kind) => level.panels!.Count(p => p == kind);
@@ -280,7 +280,7 @@ public static class LevelChecks
 
     static int Layers(Level.GameData level, int panel) => level.panels!.Select((p, i) => p == panel ? level.strengths![i] : 0).Sum();
 
-    /// A coloured book opens to its own colour only.
+    // A coloured book opens to its own colour only.
     static bool CanOpenBooks(Level.GameData level) =>
         level.normalProbability is not { } weights
             || !level.panels!.Where((p, i) => p == PanelIds.ColorBook && level.colors![i] is > 0 and < 7 and var color && weights[color - 1] == 0).Any();

@@ -4,14 +4,14 @@ using Glintmoor.Game.Devtools.Editor;
 
 namespace Glintmoor.Levels;
 
-/// Lets the game's level editor read and change the levels' texts in a folder.
+/// <summary>Lets the game's level editor read and change the levels' texts in a folder.</summary>
 public sealed class LevelDesk(string folder) : ILevelTexts
 {
-    /// Gives the editor of the running world access to the texts, if their folder exists.
+    /// <summary>Gives the editor of the running world access to the texts, if their folder exists.</summary>
     public static void Lend(string? folder = null) =>
         LevelTexts.Lender = () => (folder ?? Assets.Folder("levels")) is var texts && Directory.Exists(texts) ? new LevelDesk(texts) : null;
 
-    /// Drafts lie beside the folder of all themes, since every folder in that one is built into the game.
+    // Drafts lie beside the folder of all themes, since every folder in that one is built into the game.
     string FolderOf(string theme) => theme == LevelTexts.Drafts
         ? Path.Combine(Path.GetDirectoryName(Path.GetFullPath(folder))!, LevelTexts.Drafts)
         : Path.Combine(folder, theme);
@@ -19,7 +19,7 @@ public sealed class LevelDesk(string folder) : ILevelTexts
     string[] Files(string theme) =>
         Directory.Exists(FolderOf(theme)) ? [.. Directory.GetFiles(FolderOf(theme), "???.txt").Order(StringComparer.Ordinal)] : [];
 
-    /// The file of a level, or null. Weekends repeat, so their later levels have the same files as the first.
+    // The file of a level, or null. Weekends repeat, so their later levels have the same files as the first.
     string? FileOf(string theme, int number)
     {
         var files = Files(theme);
@@ -84,7 +84,7 @@ public sealed class LevelDesk(string folder) : ILevelTexts
         page.Show(new(theme, number, text.Name, text.Idea, text.Board));
     }
 
-    /// Changes only those lines whose meaning has changed, and gives the new level to the running game.
+    // Changes only those lines whose meaning has changed, and gives the new level to the running game.
     void Save(LevelEditorPage page, string theme, int number)
     {
         if (FileOf(theme, number) is not { } file) return;

@@ -3,10 +3,10 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
-/// What a player sees of a level at a glance: its outline, and what lies on it.
+/// <summary>What a player sees of a level at a glance: its outline, and what lies on it.</summary>
 public sealed class LevelFace
 {
-    /// Outlines that differ in fewer cells look the same.
+    // Outlines that differ in fewer cells look the same.
     const int least = 3;
     readonly bool[] floor, open;
     readonly string[] marks;
@@ -35,7 +35,7 @@ public sealed class LevelFace
     public bool HasOutlineOf(LevelFace other) => HasOutline(other.floor);
     public bool HasOutline(IEnumerable<bool> cells) => floor.Zip(cells).Count(c => c.First != c.Second) < least;
 
-    /// In how many places three jewels can lie in a line at the start. Boards with few of them often have to be shuffled.
+    /// <summary>In how many places three jewels can lie in a line at the start. Boards with few of them often have to be shuffled.</summary>
     public int Room
     {
         get
@@ -47,7 +47,7 @@ public sealed class LevelFace
         }
     }
 
-    /// From 0 to 1: half for the outline, half for what lies on it.
+    /// <summary>From 0 to 1: half for the outline, half for what lies on it.</summary>
     public double Likeness(LevelFace other)
     {
         int shared = 0, either = 0, same = 0, marked = 0;
@@ -62,6 +62,6 @@ public sealed class LevelFace
         return (double)shared / either / 2 + (marked == 0 ? 0 : (double)same / marked / 2);
     }
 
-    /// The part of the floor on which only plain jewels lie. It should be about half.
+    /// <summary>The part of the floor on which only plain jewels lie. It should be about half.</summary>
     public double PlainPart => floor.Where((isFloor, i) => isFloor && marks[i] is "" or "s").Count() / (double)floor.Count(f => f);
 }

@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
-/// The header lines: moves, stars, colours, goals, and what appears during play.
+/// <summary>The header lines: moves, stars, colours, goals, and what appears during play.</summary>
 static class LevelHeaders
 {
     public const int EvenWeight = 20;
@@ -79,7 +79,7 @@ static class LevelHeaders
         }
     }
 
-    /// Names of what can be collected, by their index in the level data. An empty name stands for a kind with a goal line of its own.
+    /// <summary>Names of what can be collected, by their index in the level data. An empty name stands for a kind with a goal line of its own.</summary>
     public static readonly string[]
         Treasures = ["keys", "gems"],
         Blockers = [.. Enumerable.Range(0, (int)BLOCKER_TYPE.MAX_COUNT).Select(static type => Kinds.For((BLOCKER_TYPE)type)?.New?.Name ?? "")];
@@ -88,7 +88,7 @@ static class LevelHeaders
         ? at
         : throw new LevelException($"'{name}' can't be collected.");
 
-    /// Reads a header such as "spawn compasses every 3 most 2 least 1 turn 1 covered".
+    // Reads a header such as "spawn compasses every 3 most 2 least 1 turn 1 covered".
     static void TakeSpawn(Level.GameData level, string[] words)
     {
         var name = words.ElementAtOrDefault(0) ?? "";

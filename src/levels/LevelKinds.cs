@@ -4,16 +4,16 @@ using Outcome = Glintmoor.Game.Boards.Elements.MysteryHelper.OutTypeName;
 
 namespace Glintmoor.Levels;
 
-/// Finds which kinds a level holds, of those that are introduced to players one by one.
+/// <summary>Finds which kinds a level holds, of those that are introduced to players one by one.</summary>
 public static class LevelKinds
 {
     public static IReadOnlyList<Novelty> All => Kinds.Novelties;
 
-    /// The kind that is introduced in a level's episode, or null.
+    /// <summary>The kind that is introduced in a level's episode, or null.</summary>
     public static Novelty? NewIn(int number) =>
         All.FirstOrDefault(k => (k.From - 1) / 20 == (number - 1) / 20 && (number > 100 || k.From <= number));
 
-    /// All that a level holds at its start or can bring during play.
+    /// <summary>All that a level holds at its start or can bring during play.</summary>
     public static IReadOnlySet<string> In(Level.GameData level)
     {
         var found = Enumerable.Range(0, 81).SelectMany(cell => Kinds.At(level, cell)).Select(static n => n.Name).ToHashSet();

@@ -5,10 +5,10 @@ using Glintmoor.Game.Devtools.Sheets;
 
 namespace Glintmoor.Levels;
 
-/// All levels as they lie in their folders: a folder per theme, a numbered file per level, and "theme.txt" with the name and the episodes.
+/// <summary>All levels as they lie in their folders: a folder per theme, a numbered file per level, and "theme.txt" with the name and the episodes.</summary>
 public sealed class LevelLibrary
 {
-    /// Ids of the theme with the regular levels, which comes first, and of the weekends.
+    /// <summary>Ids of the theme with the regular levels, which comes first, and of the weekends.</summary>
     public const string Road = "grassland", Weekends = LevelDataLoader.ChallengeTheme;
     const string Set = DataSetHandler.MasterName;
     readonly string folder;
@@ -51,8 +51,8 @@ public sealed class LevelLibrary
         Themes.Add((theme, levels));
     }
 
-    /// Reads lines such as "episode 20 Lantern Gate", with the number of levels and a
-    /// name, and "repeat 4", which repeats all levels so many times.
+    // Reads lines such as "episode 20 Lantern Gate", with the number of levels and a
+    // name, and "repeat 4", which repeats all levels so many times.
     void ReadEpisodes(Theme theme, string file, ref LevelText[] texts)
     {
         var lines = File.Exists(file) ? File.ReadAllLines(file) : [];
@@ -80,7 +80,7 @@ public sealed class LevelLibrary
 
     // ---- Compiling ----
 
-    /// Writes the boards and the catalogue as a bundle, the catalogue's copy for the package, and the tables that follow from the levels.
+    /// <summary>Writes the boards and the catalogue as a bundle, the catalogue's copy for the package, and the tables that follow from the levels.</summary>
     public void Write(string target)
     {
         var challenges = Themes.Where(t => t.Theme.id == Weekends).Select(t => t.Theme).ToArray();
@@ -108,7 +108,7 @@ public sealed class LevelLibrary
         WriteTables(target, Themes.First(t => t.Theme == root.themes[0]).Levels);
     }
 
-    /// Writes tables for the game that follow from the regular levels.
+    // Writes tables for the game that follow from the regular levels.
     static void WriteTables(string target, LevelText[] levels)
     {
         void Table<T>(Func<LevelText, int, T> row) =>
@@ -129,7 +129,7 @@ public sealed class LevelLibrary
 
     static void Replace(string target, string name, byte[] bytes) => DataBuilder.Replace(Path.Combine(target, name), bytes);
 
-    /// Encodes the catalogue, by way of the text that the level tools read.
+    // Encodes the catalogue, by way of the text that the level tools read.
     static byte[] Pack(Root root, string target)
     {
         using var world = new World(new WorldOptions { DataFolder = target });

@@ -4,8 +4,10 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
+/// <summary>
 /// Old rules that the level data still has, but the game doesn't read: "rule scoreEndsGame", "rule
 /// specialPieces 0 2". Those with their ordinary value aren't written.
+/// </summary>
 static class LevelRest
 {
     static readonly string[] names =

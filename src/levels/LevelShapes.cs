@@ -4,13 +4,13 @@ using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 
 namespace Glintmoor.Levels;
 
-/// Things that span several cells: large objects, switches, belts and scrolls. The level data tells for each cell which part of them it is.
+/// <summary>Things that span several cells: large objects, switches, belts and scrolls. The level data tells for each cell which part of them it is.</summary>
 public static class LevelShapes
 {
     const string Arrows = "<v>^";
     static readonly int[] steps = [-1, 9, 1, -9];
 
-    /// Finds the cell that lies beside another in a direction; -1 beyond the edge.
+    /// <summary>Finds the cell that lies beside another in a direction; -1 beyond the edge.</summary>
     public static int Beside(int cell, DIRECTION to) => to switch
     {
         DIRECTION.LEFT when cell % 9 == 0 => -1,
@@ -24,7 +24,7 @@ public static class LevelShapes
 
     // ---- Objects of two by two cells ----
 
-    /// Makes a large object of four cells with the same code. The first one from the top left takes its three neighbours.
+    /// <summary>Makes a large object of four cells with the same code. The first one from the top left takes its three neighbours.</summary>
     public static void JoinSquares(Level.GameData level)
     {
         var taken = new bool[81];
@@ -40,7 +40,7 @@ public static class LevelShapes
         }
     }
 
-    /// Puts a large object by its bottom left cell.
+    /// <summary>Puts a large object by its bottom left cell.</summary>
     public static void PutSquare(Level.GameData level, int root, int kind)
     {
         int[] parts = [root, root + 1, root - 9, root - 8], quarters = Kinds.Panel(kind)!.Quarters!;
@@ -52,7 +52,7 @@ public static class LevelShapes
         }
     }
 
-    /// Numbers the cells of each group of switches as they are read. Pieces go round a group in this order.
+    /// <summary>Numbers the cells of each group of switches as they are read. Pieces go round a group in this order.</summary>
     public static void NumberSwitches(Level.GameData level)
     {
         var counts = new int[16];
@@ -63,7 +63,7 @@ public static class LevelShapes
 
     // ---- Belts ----
 
-    /// Arrows carry to the next cell, "@" and "%" are quarters of a plate that turns with the clock or against it.
+    /// <summary>Arrows carry to the next cell, "@" and "%" are quarters of a plate that turns with the clock or against it.</summary>
     public static void LayBelts(Level.GameData level, string[]? codes)
     {
         if (codes == null) return;
@@ -111,7 +111,7 @@ public static class LevelShapes
         }
     }
 
-    /// Puts a turning plate by its bottom left cell.
+    /// <summary>Puts a turning plate by its bottom left cell.</summary>
     public static void PutPlate(Level.GameData level, int root, bool clockwise)
     {
         int[] parts = [root - 8, root - 9, root, root + 1];
@@ -130,7 +130,7 @@ public static class LevelShapes
 
     // ---- Scrolls ----
 
-    /// A scroll lies straight, and its arrows point to the end that rolls up first.
+    /// <summary>A scroll lies straight, and its arrows point to the end that rolls up first.</summary>
     public static void UnrollScrolls(Level.GameData level, string[]? codes)
     {
         if (codes == null) return;

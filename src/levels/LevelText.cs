@@ -4,12 +4,12 @@ using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Levels;
 
-/// The text of a level: header lines, then grids of nine rows, the top one first.
+/// <summary>The text of a level: header lines, then grids of nine rows, the top one first.</summary>
 public sealed class LevelText
 {
     internal static readonly string[] grids = ["panels", "pieces", "stones", "portals", "belts", "scrolls", "marks"];
 
-    /// The line of each header and of each row of a grid, to name it in errors.
+    // The line of each header and of each row of a grid, to name it in errors.
     readonly Dictionary<string, int> lines = [];
     readonly Dictionary<string, string[]> cells = [];
 
@@ -22,21 +22,21 @@ public sealed class LevelText
     public string File { get; }
     public IReadOnlyList<string> Lines { get; }
 
-    /// The level's number, which is the name of its file; 0 for other files.
+    /// <summary>The level's number, which is the name of its file; 0 for other files.</summary>
     public int Number => int.TryParse(Path.GetFileNameWithoutExtension(File), out var number) ? number : 0;
     public Wish Wish => Wish.Of(Path.GetFileName(Path.GetDirectoryName(File)), Number);
     public Level.GameData Board { get; } = Blank();
     public int Difficulty => Board.difficulty;
     public List<string> Errors { get; } = [];
 
-    /// The same as `Errors`, with what each is about, for the level editor.
+    /// <summary>The same as `Errors`, with what each is about, for the level editor.</summary>
     public List<LevelProblem> Problems { get; } = [];
 
-    /// The first two remarks: what the level is called, and its idea in one sentence.
+    /// <summary>The first two remarks: what the level is called, and its idea in one sentence.</summary>
     public string Name { get; private set; } = "";
     public string Idea { get; private set; } = "";
 
-    /// What each goal line asks for, in their order.
+    /// <summary>What each goal line asks for, in their order.</summary>
     public List<string> Goals { get; } = [];
 
     public static LevelText Read(string file) => Read(file, System.IO.File.ReadAllLines(file));
@@ -64,7 +64,7 @@ public sealed class LevelText
         return level;
     }
 
-    /// Changes a header's line in the file, or adds one below the moves. Null removes the line.
+    /// <summary>Changes a header's line in the file, or adds one below the moves. Null removes the line.</summary>
     public void Write(string header, string? value)
     {
         var text = System.IO.File.ReadAllLines(File).ToList();
@@ -76,14 +76,14 @@ public sealed class LevelText
         LevelWriter.Put(File, string.Concat(text.Select(l => l + System.Environment.NewLine)));
     }
 
-    /// The scores for one, two and three stars in a level without them, until they are measured.
+    // The scores for one, two and three stars in a level without them, until they are measured.
     static int[] Proposal(Level.GameData board)
     {
         var (one, two, three) = StarScoreCalculator.GetScores(board, .2f, .35f);
         return [one, two, three];
     }
 
-    /// 81 plain cells, without a rule or a goal.
+    /// <summary>81 plain cells, without a rule or a goal.</summary>
     public static Level.GameData Blank()
     {
         static T[] All<T>(T value) => [.. Enumerable.Repeat(value, 81)];
@@ -118,7 +118,7 @@ public sealed class LevelText
         LevelHeaders.Take(Board, words);
     }
 
-    /// Returns the grid's last line.
+    // Returns the grid's last line.
     int TakeGrid(string name, string[] text, int head)
     {
         string[] Codes(int line) => text[line].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
@@ -227,7 +227,7 @@ public sealed class LevelText
         lines.GetValueOrDefault(
             problem.Cell >= 0 && cells.ContainsKey(problem.About) ? $"{problem.About} {problem.Cell / 9}" : problem.About);
 
-    /// Notes a problem. In `Errors` it's written as compilers do it, so that editors can jump to the line.
+    // Notes a problem. In `Errors` it's written as compilers do it, so that editors can jump to the line.
     void Complain(int line, LevelProblem problem)
     {
         Problems.Add(problem);
@@ -235,7 +235,7 @@ public sealed class LevelText
     }
 }
 
-/// What is wrong, the header or grid that it's about, and the cell if it's one.
+/// <summary>What is wrong, the header or grid that it's about, and the cell if it's one.</summary>
 public sealed record LevelProblem(string Text, string About, int Cell = -1);
 
 public sealed class CellException(LevelProblem problem) : Exception(problem.Text)

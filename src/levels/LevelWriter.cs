@@ -5,13 +5,13 @@ using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 
 namespace Glintmoor.Levels;
 
-/// Writes a board as a level's text. In an existing text, only those lines change whose meaning does.
+/// <summary>Writes a board as a level's text. In an existing text, only those lines change whose meaning does.</summary>
 public static class LevelWriter
 {
-    /// Writes a new text. Name and idea are its first two remarks.
+    /// <summary>Writes a new text. Name and idea are its first two remarks.</summary>
     public static string[] Write(string name, string idea, Level.GameData board) => Change([$"# {name}", $"# {idea}"], null, board);
 
-    /// Changes a text so that it says `after`. `before` is what it says now, or null if it's empty.
+    /// <summary>Changes a text so that it says `after`. `before` is what it says now, or null if it's empty.</summary>
     public static string[] Change(IReadOnlyList<string> text, Level.GameData? before, Level.GameData after)
     {
         var (was, now) = (before == null ? [] : Headers(before), Headers(after));
@@ -59,7 +59,7 @@ public static class LevelWriter
         return [.. lines];
     }
 
-    /// Replaces the first two remarks, or adds new ones at the top.
+    /// <summary>Replaces the first two remarks, or adds new ones at the top.</summary>
     public static string[] Rename(string[] text, string name, string idea)
     {
         var remarks = text.TakeWhile(static l => l.StartsWith('#')).Count();
@@ -75,7 +75,7 @@ public static class LevelWriter
         return codes.Chunk(9).Select(row => string.Join(' ', row.Select(c => c.PadRight(width))).TrimEnd());
     }
 
-    /// Codes that stay the same keep their place in the line.
+    // Codes that stay the same keep their place in the line.
     static string ChangeRow(string line, ReadOnlySpan<string> before, ReadOnlySpan<string> after)
     {
         if (before.SequenceEqual(after)) return line;
@@ -153,7 +153,7 @@ public static class LevelWriter
 
     // ---- Headers ----
 
-    /// A level without the header 'colors' has all six, each with this weight.
+    // A level without the header 'colors' has all six, each with this weight.
     const int OtherwiseWeight = 100;
 
     static Dictionary<string, string> Headers(Level.GameData board)
@@ -259,7 +259,7 @@ public static class LevelWriter
 
     // ---- Files ----
 
-    /// Writes a new file and renames it: even after a crash there's the old text or the new one, never a part.
+    /// <summary>Writes a new file and renames it: even after a crash there's the old text or the new one, never a part.</summary>
     public static void Put(string file, string text)
     {
         var next = $"{file}.{System.Environment.ProcessId}";
@@ -271,7 +271,7 @@ public static class LevelWriter
         File.Move(next, file, true);
     }
 
-    /// Keeps the line ends that the file has.
+    /// <summary>Keeps the line ends that the file has.</summary>
     public static void Put(string file, IEnumerable<string> lines)
     {
         var old = File.Exists(file) ? File.ReadAllText(file) : "\n";

@@ -3,12 +3,12 @@ using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Levels;
 
-/// The commands that play, check and adjust levels, for designers.
+/// <summary>The commands that play, check and adjust levels, for designers.</summary>
 static class Measuring
 {
     const int judged = 200, fitted = 400;
 
-    /// The first seed for measuring. Drafts were chosen by games with lower seeds, which would flatter them.
+    // The first seed for measuring. Drafts were chosen by games with lower seeds, which would flatter them.
     const int fresh = 100_001;
 
     public static int Play(Arguments said)
@@ -41,7 +41,7 @@ static class Measuring
         return 0;
     }
 
-    /// Finds the moves for the wished share of wins, then the stars and the difficulty that follow.
+    /// <summary>Finds the moves for the wished share of wins, then the stars and the difficulty that follow.</summary>
     public static int Fit(Arguments said)
     {
         foreach (var level in Choose(said))
@@ -81,7 +81,7 @@ static class Measuring
         Console.WriteLine($"{Label(level),-8} {moves} moves, {series.WinsWith(moves):P0} won, {found}");
     }
 
-    /// Tells for each level which rules it breaks.
+    /// <summary>Tells for each level which rules it breaks.</summary>
     public static int Check(Arguments said)
     {
         var (plays, seed, broken) = (said.Number("--plays", judged, 0), said.Number("--seed", 1), 0);
@@ -120,14 +120,14 @@ static class Measuring
 
     static string Label(LevelText level) => Path.GetFileNameWithoutExtension(level.File);
 
-    /// The levels of a theme, each once.
+    /// <summary>The levels of a theme, each once.</summary>
     public static LevelText[] Theme(string name)
     {
         var levels = LevelLibrary.Read(Assets.Folder("levels")).Themes.FirstOrDefault(t => t.Theme.id == name).Levels;
         return [.. levels?.DistinctBy(l => l.File) ?? []];
     }
 
-    /// Finds the levels that are named: "21", "1-20", "summerchallenge/1-15", or files.
+    // Finds the levels that are named: "21", "1-20", "summerchallenge/1-15", or files.
     static IEnumerable<LevelText> Choose(Arguments said)
     {
         if (said.Words.Length == 0) throw new LevelException("Which levels? '21', '1-20', 'summerchallenge/1-15' or files.");
@@ -146,7 +146,7 @@ static class Measuring
     }
 }
 
-/// The arguments of a command: words, and options with a number. Options that `known` marks with "!" have no number.
+/// <summary>The arguments of a command: words, and options with a number. Options that `known` marks with "!" have no number.</summary>
 sealed class Arguments
 {
     readonly Dictionary<string, int> options = [];
@@ -171,7 +171,7 @@ sealed class Arguments
             ? number
             : throw new LevelException($"'{option}' needs a number from {least} on.");
 
-    /// Reads "summerchallenge/1-15", or "1-15" for the regular levels. The list is written as for automatic runs.
+    /// <summary>Reads "summerchallenge/1-15", or "1-15" for the regular levels. The list is written as for automatic runs.</summary>
     public static (string Theme, int[] Numbers) Levels(string word)
     {
         var (theme, list) = word.Split('/', 2) is [var named, var rest] ? (named, rest) : (LevelLibrary.Road, word);

@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Levels;
 
-/// Plays like somebody new to a level: overlooks most moves, and takes the best of those that are left.
+/// <summary>Plays like somebody new to a level: overlooks most moves, and takes the best of those that are left.</summary>
 sealed class Newcomer(GameManager gm, int seed) : Solver(gm)
 {
     const float seen = .3f;

@@ -4,15 +4,15 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Levels;
 
-/// Plays as `player` does, and counts before each move how many of the possible swaps would bring something that's still asked for.
+/// <summary>Plays as `player` does, and counts before each move how many of the possible swaps would bring something that's still asked for.</summary>
 sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : Solver(gm)
 {
-    /// For the swap that is being examined: `line` are the jewels that match with the moved one, `struck` the
-    /// cells that special jewels among them reach, and `beside` the cells around the match.
+    // For the swap that is being examined: `line` are the jewels that match with the moved one, `struck` the
+    // cells that special jewels among them reach, and `beside` the cells around the match.
     readonly List<Board> line = new(16), struck = new(81);
     List<Board> beside = [];
 
-    /// How many swaps were useful before each move so far.
+    /// <summary>How many swaps were useful before each move so far.</summary>
     public List<int> Useful { get; } = [];
     public override STATE State => player.State;
 
@@ -25,7 +25,7 @@ sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : So
         return true;
     }
 
-    /// Swapping two special jewels is always useful, as they reach so far.
+    // Swapping two special jewels is always useful, as they reach so far.
     bool IsUseful(Board one, Board? other, LevelGoal[] open) =>
         other != null && one.IsSwitchable() && other.IsSwitchable()
         && (GM.IsCombinable(one, other) || Brings(one, other, open) || Brings(other, one, open));
@@ -56,7 +56,7 @@ sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : So
             _ => IsOn(from, goal) || line.Exists(c => IsOn(c, goal)),
         };
 
-    /// Adds to `struck` what a special jewel clears from the cell `at`.
+    // Adds to `struck` what a special jewel clears from the cell `at`.
     void Strike(Board special, Board at)
     {
         GORV_DIRECTION[] ways = special.PD switch

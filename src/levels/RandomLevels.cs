@@ -4,11 +4,11 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
-/// Random boards to test the rules with: any mixture of kinds that `LevelChecks` allows.
+/// <summary>Random boards to test the rules with: any mixture of kinds that `LevelChecks` allows.</summary>
 public sealed class RandomLevels(ulong seed)
 {
     const float Share = .2f;
-    /// Panels of a single cell that belong to no group.
+    // Panels of a single cell that belong to no group.
     static readonly PanelKind[] plainPanels =
     [
         .. Kinds.Panels
@@ -19,7 +19,7 @@ public sealed class RandomLevels(ulong seed)
     static readonly int[] pieceKinds =
         [.. Kinds.Pieces.Where(static k => k is { Code: not null, Id: not PieceIds.Jewel }).Select(static k => k.Id).Order()];
 
-    /// The kinds of pieces that a goal can ask for, by their index in the level data.
+    // The kinds of pieces that a goal can ask for, by their index in the level data.
     static readonly int[] collected = [.. LevelHeaders.Blockers.Index().Where(static b => b.Item.Length > 0).Select(static b => b.Index)];
 
     readonly RandomSource chance = new(seed);
@@ -182,7 +182,7 @@ public sealed class RandomLevels(ulong seed)
         (level.sinkerGoal, level.climberSpawn) = (Places(), Places());
     }
 
-    /// Up to four goals, each kept only when it can be reached.
+    // Up to four goals, each kept only when it can be reached.
     void Goals()
     {
         Action[] all =

@@ -4,13 +4,13 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Levels;
 
-/// What holds on every board that waits for a move.
+/// <summary>What holds on every board that waits for a move.</summary>
 public static class RestingBoard
 {
-    /// How far a piece may be off its place or size, since it gives a little when it lands.
+    // How far a piece may be off its place or size, since it gives a little when it lands.
     const float squash = .15f;
 
-    /// Returns the first thing that is out of order, or an empty text.
+    /// <summary>Returns the first thing that is out of order, or an empty text.</summary>
     public static string Find(GameManager manager)
     {
         foreach (var cell in manager.Boards)

@@ -3,24 +3,24 @@ using System.Collections.Concurrent;
 
 namespace Glintmoor.Levels;
 
-/// What the levels of a theme must pass before players see them.
+/// <summary>What the levels of a theme must pass before players see them.</summary>
 public sealed class Review
 {
     const int longestAbsence = 60, showings = 8;
     public const int Memory = 100, Episode = 20;
     const double alike = .8, mostShuffles = .05, mostHopeless = .05, leastClose = .4, leastOfObstacles = .5, decoration = 1 / 12d;
 
-    /// Limits for a level's pace. Beyond them it felt like work to new players.
+    // Limits for a level's pace. Beyond them it felt like work to new players.
     const double mostStill = .5, longestStill = 4, mostLeftovers = 4, mostAsleep = .5, longestWait = 5;
 
-    /// Limits for moves with hardly anything useful on the board, for ends that drag, for
-    /// moves without a useful swap, and for losses that hang on a single cell.
+    // Limits for moves with hardly anything useful on the board, for ends that drag, for
+    // moves without a useful swap, and for losses that hang on a single cell.
     const double mostFew = 2, mostDrags = .2, mostStuck = .37, mostOnOneCell = .5;
 
-    /// A goal has to take more moves than this.
+    // A goal has to take more moves than this.
     const int leastOfGoal = 3;
 
-    /// A level, with what is needed to compare it with others.
+    /// <summary>A level, with what is needed to compare it with others.</summary>
     public sealed class Entry(LevelText text)
     {
         public LevelText Text => text;
@@ -43,7 +43,7 @@ public sealed class Review
 
     // ---- What can be read ----
 
-    /// Finds faults that show without playing, as if the level already had the place that `wish` is for.
+    /// <summary>Finds faults that show without playing, as if the level already had the place that `wish` is for.</summary>
     public IEnumerable<string> Read(Wish wish, Entry level)
     {
         var (text, number) = (level.Text, wish.Number);
@@ -69,7 +69,7 @@ public sealed class Review
         }
     }
 
-    /// What holds for the twenty levels of an episode together.
+    /// <summary>What holds for the twenty levels of an episode together.</summary>
     public IEnumerable<string> ReadEpisode(int first)
     {
         bool Has(int number, Novelty kind) => road.TryGetValue(number, out var level) && level.Kinds.Contains(kind.Name);
@@ -122,7 +122,7 @@ public sealed class Review
             yield return "jewels decide nothing";
     }
 
-    /// Finds goals that a player who only plays for them reaches in `leastOfGoal` moves.
+    /// <summary>Finds goals that a player who only plays for them reaches in `leastOfGoal` moves.</summary>
     public static IEnumerable<string> FindBrief(LevelText level, int plays, int seed)
     {
         if (!level.Wish.HasPace || level.Goals.Distinct().Count() < 2) yield break;

@@ -8,50 +8,52 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Levels;
 
-/// How one game went that was played on until it was won, or beyond hope.
+/// <summary>How one game went that was played on until it was won, or beyond hope.</summary>
 public sealed record PlayedGame
 {
-    /// The moves it took; 0 if it was never won.
+    /// <summary>The moves it took; 0 if it was never won.</summary>
     public int Needed { get; init; }
 
-    /// The part of each goal that was open after so many moves, from 0 to 1.
+    /// <summary>The part of each goal that was open after so many moves, from 0 to 1.</summary>
     public required List<float[]> Open { get; init; }
 
-    /// The cells on which something stood that was still asked for after so many moves, a bit for each.
+    /// <summary>The cells on which something stood that was still asked for after so many moves, a bit for each.</summary>
     public required List<UInt128> Places { get; init; }
 
-    /// Before each move, how many of the possible swaps would have brought something that was still asked for.
+    /// <summary>Before each move, how many of the possible swaps would have brought something that was still asked for.</summary>
     public required List<int> Useful { get; init; }
 
-    /// Whether a time bomb ended the game.
+    /// <summary>Whether a time bomb ended the game.</summary>
     public bool HasExploded { get; init; }
     public int Score { get; init; }
 
-    /// After how many moves the first tap, case, lamp or mould went off, by kind.
+    /// <summary>After how many moves the first tap, case, lamp or mould went off, by kind.</summary>
     public required Dictionary<string, int> Awake { get; init; }
 
-    /// When each move began, in ticks.
+    /// <summary>When each move began, in ticks.</summary>
     public required List<int> Begun { get; init; }
 
-    /// After how many moves the jewels had to be shuffled, each time.
+    /// <summary>After how many moves the jewels had to be shuffled, each time.</summary>
     public required List<int> Shuffles { get; init; }
     public string Trouble { get; init; } = "";
 }
 
-/// Many games of one level. Those that are lost go on with more moves, so one series tells how often any number of moves would do.
+/// <summary>Many games of one level. Those that are lost go on with more moves, so one series tells how often any number of moves would do.</summary>
 public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 {
-    /// The most moves of a game. A player who hasn't won by then never will.
+    /// <summary>The most moves of a game. A player who hasn't won by then never will.</summary>
     public const int Patience = 60;
 
-    /// Up to `few` useful things on a board are hardly any, up to `lastThings` open ones are
-    /// the last, and an end drags after `drag` moves without a useful swap.
+    // Up to `few` useful things on a board are hardly any, up to `lastThings` open ones are
+    // the last, and an end drags after `drag` moves without a useful swap.
     const int few = 2, lastThings = 3, drag = 3;
 
     const int ticksASecond = 60, longestGame = ticksASecond * 60 * 20;
 
+    /// <summary>
     /// Plays a level many times. Each game only depends on the level and its seed. Without
     /// `withBonus` the scores are lower than those that players see.
+    /// </summary>
     public static Series Play(
         Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false,
         int cores = -1, int patience = Patience, bool isNewcomer = false)
@@ -67,7 +69,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return new([.. goals.Select(g => g.Word)], [.. goals.Select(g => g.Target)], games);
     }
 
-    /// A world with a board, where one game follows the other.
+    // A world with a board, where one game follows the other.
     sealed class Table
     {
         static readonly ConcurrentBag<Table> free = [];
@@ -91,7 +93,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         public static Table Take() => free.TryTake(out var table) ? table : new();
         public void GiveBack() => free.Add(this);
 
-        /// How many taps, cases, lamps and moulds are on the board, by kind. Each is gone once it has gone off.
+        // How many taps, cases, lamps and moulds are on the board, by kind. Each is gone once it has gone off.
         Dictionary<string, int> Sleepers() =>
             manager.Boards.Select(static b => Sleeper(b.PND)).OfType<string>().CountBy(static kind => kind).ToDictionary();
 
@@ -174,7 +176,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     public double MovesLeft(int moves) => Won(moves).Select(g => moves - g.Needed).DefaultIfEmpty().Average();
     public double WinsWith(int moves) => (double)Won(moves).Length / games.Length;
 
-    /// The fewest moves that come about as close as any to a share of wins.
+    /// <summary>The fewest moves that come about as close as any to a share of wins.</summary>
     public int MovesFor(double wins)
     {
         const double about = .015;
@@ -183,7 +185,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return Enumerable.Range(1, Patience).First(moves => Off(moves) <= least + about);
     }
 
-    /// The part of the games that more moves wouldn't have won either.
+    /// <summary>The part of the games that more moves wouldn't have won either.</summary>
     public double Hopeless => (double)games.Count(g => g.Needed == 0 && !g.HasExploded) / games.Length;
     public double Exploded(int moves) => (double)games.Count(g => HasExploded(g, moves)) / games.Length;
 
@@ -192,19 +194,19 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     static bool HasExploded(PlayedGame game, int moves) => game.HasExploded && game.Open.Count <= moves + 1;
     static float[] OpenAfter(PlayedGame game, int moves) => game.Open[Math.Min(moves, game.Open.Count - 1)];
 
-    /// How many of the lost games missed no goal by more than a fifth, or by a single thing: those make players try again.
+    /// <summary>How many of the lost games missed no goal by more than a fifth, or by a single thing: those make players try again.</summary>
     public double Close(int moves) => Lost(moves) is { Length: > 0 } lost
         ? (double)lost.Count(g => OpenAfter(g, moves).Index().All(o => o.Item <= Math.Max(.2f, 1.01f / targets[o.Index]))) / lost.Length
         : 1;
 
-    /// Which goal was furthest from done, as shares of the lost games.
+    /// <summary>Which goal was furthest from done, as shares of the lost games.</summary>
     public (string Goal, double Share)[] LostBy(int moves)
     {
         var lost = Lost(moves);
         return [.. goals.Select((goal, i) => (goal, lost.Length == 0 ? 0 : (double)lost.Count(g => Decides(g, moves, i)) / lost.Length))];
     }
 
-    /// The part of the lost games that nothing but jewels decided.
+    /// <summary>The part of the lost games that nothing but jewels decided.</summary>
     public double LostByJewels(int moves)
     {
         var lost = Lost(moves);
@@ -223,8 +225,10 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 
     // ---- Its pace ----
 
+    /// <summary>
     /// How long players see nothing of what they do, in an average game: the part of the moves after which no goal's counter has moved,
     /// the longest row of such moves, and the moves that go to the last one or two things.
+    /// </summary>
     public (double Still, double Row, double Leftovers) Pace(int moves)
     {
         var paces = games.Where(g => g.Open.Count > 1).Select(g => PaceOf(g, moves)).DefaultIfEmpty().ToArray();
@@ -245,16 +249,16 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return ((double)still / last, longest, leftovers);
     }
 
-    /// Whether only the last one or two things are open. Never true if the level asks for a handful in all.
+    // Whether only the last one or two things are open. Never true if the level asks for a handful in all.
     bool IsLeftover(float[] open) => Things(open) < Math.Min(2, targets.Sum() / 5) + .5;
 
-    /// Moves that began with hardly anything on the board of what was asked for, though more of it was still to come.
+    /// <summary>Moves that began with hardly anything on the board of what was asked for, though more of it was still to come.</summary>
     public double Few(int moves) => games.Average(g => Enumerable.Range(0, Played(g, moves)).Count(move => HasFew(g, move)));
 
     bool HasFew(PlayedGame game, int move) =>
         UInt128.PopCount(game.Places[move]) is var here && here <= few && (double)here + .5 < Things(game.Open[move]);
 
-    /// The part of the games whose end drags: for `drag` moves in a row no swap brings one of the last things.
+    /// <summary>The part of the games whose end drags: for `drag` moves in a row no swap brings one of the last things.</summary>
     public double Drags(int moves) => (double)games.Count(g => LongestDrag(g, Played(g, moves)) >= drag) / games.Length;
 
     int LongestDrag(PlayedGame game, int moves)
@@ -270,18 +274,20 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 
     static int Played(PlayedGame game, int moves) => Math.Min(moves, game.Open.Count - 1);
 
-    /// How many things are still asked for.
+    // How many things are still asked for.
     double Things(float[] open) => open.Index().Sum(o => o.Item * targets[o.Index]);
 
+    /// <summary>
     /// The part of the moves before which a player who overlooks every other swap finds none that brings anything. The
     /// last one or two things are always hard to reach, so the moves that go to them don't count.
+    /// </summary>
     public double Stuck(int moves) => games
         .SelectMany(g => g.Useful.Take(moves).Where((_, move) => !IsLeftover(g.Open[move])))
         .Select(static useful => Math.Pow(.5, useful))
         .DefaultIfEmpty()
         .Average();
 
-    /// The cell that was left in most of the lost games, and their part. If several cells were left in a game, each counts in part.
+    /// <summary>The cell that was left in most of the lost games, and their part. If several cells were left in a game, each counts in part.</summary>
     public (int Row, int Column, double Share) Last(int moves)
     {
         var (shares, lost) = (new double[81], Lost(moves));
@@ -292,7 +298,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return (last / 9 + 1, last % 9 + 1, shares[last]);
     }
 
-    /// How many seconds the board takes after a move before the next is possible.
+    /// <summary>How many seconds the board takes after a move before the next is possible.</summary>
     public double Wait(int moves) => games.SelectMany(g => Waits(g, moves)).DefaultIfEmpty().Average();
 
     static IEnumerable<double> Waits(PlayedGame game, int moves)
@@ -301,7 +307,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return begun.Zip(begun.Skip(1), static (one, next) => (double)(next - one) / ticksASecond);
     }
 
-    /// For taps, cases, lamps and moulds: the part of the games in which none of that kind went off.
+    /// <summary>For taps, cases, lamps and moulds: the part of the games in which none of that kind went off.</summary>
     public IEnumerable<(string Kind, double Share)> Asleep(int moves) =>
         games[0].Awake.Keys.Select(kind => (kind, (double)games.Count(g => g.Awake[kind] > moves) / games.Length));
 
@@ -309,7 +315,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 
     int[] Scores(int moves) => [.. Won(moves).Select(g => g.Score).Order()];
 
-    /// Of the wins, how many have two stars, and how many three.
+    /// <summary>Of the wins, how many have two stars, and how many three.</summary>
     public (double Two, double Three) Stars(int moves, int[] needed)
     {
         var scores = Scores(moves);
@@ -317,7 +323,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return (With(needed[1]), With(needed[2]));
     }
 
-    /// The scores that give the wished parts of all wins two and three stars. Every win has one. Null if the wins are too few or too alike.
+    /// <summary>The scores that give the wished parts of all wins two and three stars. Every win has one. Null if the wins are too few or too alike.</summary>
     public int[]? StarsFor(int moves, (double Two, double Three) parts)
     {
         const int step = 100;

@@ -6,12 +6,12 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
-/// Lets the automatic player play single games, mostly on random boards.
+/// <summary>Lets the automatic player play single games, mostly on random boards.</summary>
 public static class Trial
 {
     const int LongestGame = 60 * 60 * 20;
 
-    /// Plays to the end and returns what went wrong. The check looks at the board whenever it waits for a move.
+    /// <summary>Plays to the end and returns what went wrong. The check looks at the board whenever it waits for a move.</summary>
     public static string Play(GameManager manager, Level level, int seed, Func<GameManager, string>? check = null)
     {
         var (world, over, trouble) = (World.Current, false, "");
@@ -49,7 +49,7 @@ public static class Trial
         return trouble;
     }
 
-    /// Plays random boards, each once, and returns what went wrong.
+    /// <summary>Plays random boards, each once, and returns what went wrong.</summary>
     public static string[] Soak(int boards)
     {
         const int together = 20;

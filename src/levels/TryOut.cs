@@ -8,10 +8,10 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Levels;
 
-/// Lets a designer play a level's text with the mouse, and shows its name, moves and goals.
+/// <summary>Lets a designer play a level's text with the mouse, and shows its name, moves and goals.</summary>
 public static class TryOut
 {
-    /// Begins anew after each game, and reads the file again for it.
+    /// <summary>Begins anew after each game, and reads the file again for it.</summary>
     public static void Show(string file)
     {
         const double pause = 2;

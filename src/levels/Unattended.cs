@@ -9,15 +9,15 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Levels;
 
-/// Lets the whole game play by itself, and writes tables about it.
+/// <summary>Lets the whole game play by itself, and writes tables about it.</summary>
 public static class Unattended
 {
-    /// The player's folder of a group of runs: each group has a player of its own.
+    /// <summary>The player's folder of a group of runs: each group has a player of its own.</summary>
     public static string FolderOf(string group) => Path.GetFullPath(Path.Combine("out", "runs", group));
     public static string TableOf(string folder, string group) =>
         Path.Combine(folder, "services", "sheets", SolverHandler.Document, group + ".csv");
 
-    /// The same as "./play RunGroup=NAME Levels=1-20", as fast as the machine can.
+    /// <summary>The same as "./play RunGroup=NAME Levels=1-20", as fast as the machine can.</summary>
     public static int Run(string group, string which, params string[] more)
     {
         if (!PellorinSolverEnvironmentArgumentHandler.IsPlainName(group))
@@ -37,7 +37,7 @@ public static class Unattended
         return troubles == 0 ? 0 : 1;
     }
 
-    /// Lets the game run until it closes itself.
+    /// <summary>Lets the game run until it closes itself.</summary>
     public static (int Plays, int Troubles) Play(World world)
     {
         var (plays, troubles, isOver) = (0, 0, false);
@@ -66,7 +66,7 @@ public static class Unattended
         return (plays, troubles);
     }
 
-    /// Writes a table of what each level asks for, and of what lies on its board.
+    /// <summary>Writes a table of what each level asks for, and of what lies on its board.</summary>
     public static int Table()
     {
         var folder = Path.GetFullPath(Path.Combine("out", "levels"));
@@ -86,7 +86,7 @@ public static class Unattended
         return 0;
     }
 
-    /// Reads boards from the levels' texts instead of the built files.
+    // Reads boards from the levels' texts instead of the built files.
     sealed class Texts(LevelLibrary library) : Level.IGameDataLoader
     {
         public Level.GameData? LoadFromBinary(string themeId, int index) =>

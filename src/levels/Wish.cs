@@ -1,21 +1,21 @@
 namespace Glintmoor.Levels;
 
-/// What a level should be like, by its theme and number.
+/// <summary>What a level should be like, by its theme and number.</summary>
 public sealed record Wish(int Number, double Wins)
 {
-    /// The first level of the newer wave, in which every level that ends in 9 is a treat.
+    /// <summary>The first level of the newer wave, in which every level that ends in 9 is a treat.</summary>
     public const int FirstTreated = 101;
 
-    /// For each level of a ten: how many percent more or less often it's won than usual.
+    // For each level of a ten: how many percent more or less often it's won than usual.
     static readonly int[] wave = [15, 8, 3, -2, 0, -5, 2, -15, 12, 0], earlyWave = [6, 3, 0, -2, -2, -5, -2, -17, 8, -4];
 
-    /// Usual percentage of wins in the first hundred levels, by tens, from gentle to demanding.
+    // Usual percentage of wins in the first hundred levels, by tens, from gentle to demanding.
     static readonly int[] early = [98, 92, 80, 80, 70, 70, 64, 64, 60, 60];
 
-    /// Percentages of wins for the five boards of a weekend's row. A loss costs all lanterns, so only the last is a hurdle.
+    // Percentages of wins for the five boards of a weekend's row. A loss costs all lanterns, so only the last is a hurdle.
     static readonly int[] lanterns = [97, 95, 91, 85, 77];
 
-    /// The kind that each row of five boards is about. None of them needs an explanation.
+    // The kind that each row of five boards is about. None of them needs an explanation.
     static readonly string[] weekends =
     [
         "stones", "compasses",
@@ -27,27 +27,27 @@ public sealed record Wish(int Number, double Wins)
     public bool IsHard { get; init; }
     public bool IsSuperHard { get; init; }
 
-    /// An easy level after a hard one: four colours, or special jewels that lie ready.
+    /// <summary>An easy level after a hard one: four colours, or special jewels that lie ready.</summary>
     public bool IsTreat { get; init; }
 
-    /// Whether a kind is new in this level.
+    /// <summary>Whether a kind is new in this level.</summary>
     public bool IsFirst { get; init; }
 
-    /// The only kind that the level may hold beside stones. Null allows any.
+    /// <summary>The only kind that the level may hold beside stones. Null allows any.</summary>
     public string? Only { get; init; }
     public int FewestMoves { get; init; } = 16;
     public int MostMoves { get; init; } = 35;
 
-    /// Of the wins, how many have two stars, and how many three.
+    /// <summary>Of the wins, how many have two stars, and how many three.</summary>
     public (double Two, double Three) Stars { get; init; } = (.7, .3);
 
-    /// Whether the level needn't be demanding: lessons, treats, the first twenty, and the weekends.
+    /// <summary>Whether the level needn't be demanding: lessons, treats, the first twenty, and the weekends.</summary>
     public bool IsFree => !IsOnRoad || Number <= 20 || IsFirst || IsTreat;
 
-    /// Whether some counter has to move with at least every other move, as in all newer levels.
+    /// <summary>Whether some counter has to move with at least every other move, as in all newer levels.</summary>
     public bool HasPace => IsOnRoad && Number >= FirstTreated;
 
-    /// Whether the level must not drag at its end, nor its counters stand still for long. The first twenty teach, and may take their time.
+    /// <summary>Whether the level must not drag at its end, nor its counters stand still for long. The first twenty teach, and may take their time.</summary>
     public bool IsBrisk => !IsOnRoad || Number > 20;
     public int Difficulty => Wins >= .65 ? 1 : Wins >= .48 ? 2 : 3;
 
@@ -78,7 +78,7 @@ public sealed record Wish(int Number, double Wins)
         _ => (55 + wave[(number - 1) % 10]) / 100d,
     };
 
-    /// A weekend has three rows of five boards.
+    // A weekend has three rows of five boards.
     static Wish AtWeekend(int number)
     {
         var (five, step) = Math.DivRem(number - 1, lanterns.Length);

@@ -5,8 +5,10 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Levels;
 
+/// <summary>
 /// Watches an automatic player, and notes what must never happen: an error, a game that stands still, a board
 /// that is out of order when it waits for a move, a booster that was paid for nothing.
+/// </summary>
 public sealed class Witness
 {
     const int Minute = 60 * Clock.TicksPerSecond, LongestTurn = 5 * Minute;
@@ -19,16 +21,16 @@ public sealed class Witness
     static GameManager GM => GorvUtils.GM;
     static bool IsPlaying => PageManager.CurrentPage is PlayPage;
 
-    /// Has to be made before the game begins, so that it sees all errors.
+    /// <summary>Has to be made before the game begins, so that it sees all errors.</summary>
     public Witness() => Log.Written += line =>
     {
         if (line.Kind >= LogKind.Error) Note($"{line.Text}\n{line.Stack}");
     };
 
-    /// How many ticks nothing may change while it isn't the player's turn.
+    /// <summary>How many ticks nothing may change while it isn't the player's turn.</summary>
     public int LongestStandstill { get; init; } = 2 * Minute / 3;
 
-    /// The first trouble, or null. What follows would only be its consequence.
+    /// <summary>The first trouble, or null. What follows would only be its consequence.</summary>
     public string? Trouble
     {
         get
@@ -37,7 +39,7 @@ public sealed class Witness
         }
     }
 
-    /// Names of the pages and popups that were shown. `Levels` is how many levels were begun.
+    /// <summary>Names of the pages and popups that were shown. `Levels` is how many levels were begun.</summary>
     public HashSet<string> Screens { get; } = [];
     public int Levels { get; private set; }
 
@@ -46,7 +48,7 @@ public sealed class Witness
         lock (troubles) troubles.Add(trouble);
     }
 
-    /// Call it as soon as the game has opened.
+    /// <summary>Call it as soon as the game has opened.</summary>
     public void Listen()
     {
         GorvRelay.OnGameReady += () => age = 0;
@@ -61,7 +63,7 @@ public sealed class Witness
 
     public void BeginAnew() => (still, dead, paidFor) = (0, 0, "");
 
-    /// Call it once in each tick.
+    /// <summary>Call it once in each tick.</summary>
     public void Watch()
     {
         if (PageManager.CurrentPage is not { } page) return;

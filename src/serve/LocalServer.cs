@@ -7,14 +7,14 @@ using Microsoft.Extensions.Hosting;
 
 namespace Glintmoor.Serve;
 
-/// Passes requests of games on this machine on to the services, and refuses all others.
+/// <summary>Passes requests of games on this machine on to the services, and refuses all others.</summary>
 public sealed class LocalServer : IAsyncDisposable
 {
     const int MostBytes = 4 << 20;
     readonly WebApplication app;
     readonly HttpMessageInvoker services;
 
-    /// Port 0 takes any that is free.
+    /// <summary>Port 0 takes any that is free.</summary>
     public LocalServer(HttpMessageHandler net, int port)
     {
         services = new HttpMessageInvoker(net, disposeHandler: false);
@@ -61,8 +61,8 @@ public sealed class LocalServer : IAsyncDisposable
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException) { context.Abort(); }
     }
 
-    /// Web pages in a browser on this machine must not reach the player's account. Requests for a
-    /// page's pictures and links have no `Origin`, so other headers are checked, too.
+    // Web pages in a browser on this machine must not reach the player's account. Requests for a
+    // page's pictures and links have no `Origin`, so other headers are checked, too.
     static bool IsFromWebPage(HttpRequest request) =>
         request.Headers.Origin.Count > 0 || request.Headers.ContainsKey("Sec-Fetch-Site")
         || request.Host.Host is not ("127.0.0.1" or "localhost");

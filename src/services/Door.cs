@@ -5,7 +5,7 @@ using WebRequest = Glintmoor.Engine.WebRequest;
 
 namespace Glintmoor.Services;
 
-/// Takes requests as a web server does, without a network.
+/// <summary>Takes requests as a web server does, without a network.</summary>
 sealed class Door(string host, Answer answer, Faults faults, Func<HttpMessageHandler>? beyond) : HttpMessageHandler
 {
     readonly Lazy<HttpMessageInvoker>? others = beyond == null ? null : new(() => new HttpMessageInvoker(beyond(), disposeHandler: false));

@@ -1,16 +1,15 @@
 namespace Glintmoor.Services;
 
-/// With `Late`, `Lost` and `Damaged` the service has done what it was asked, and
-/// only the answer suffers. With the others it's never called.
+/// <summary>With `Late`, `Lost` and `Damaged` the service has done what it was asked, and only the answer suffers. With the others it's never called.</summary>
 public enum Fault { Late, Lost, Damaged, Refused, Expired, Failed }
 
-/// Failures on request, so that what players read about them can be seen.
+/// <summary>Failures on request, so that what players read about them can be seen.</summary>
 public sealed class Faults
 {
     static readonly TimeSpan never = TimeSpan.FromDays(20);
     readonly List<Wish> wishes = [];
 
-    /// Makes the next `times` calls fail whose path begins with `path`. `seconds` only counts for `Late`, `reason` for `Failed`.
+    /// <summary>Makes the next `times` calls fail whose path begins with `path`. `seconds` only counts for `Late`, `reason` for `Failed`.</summary>
     public void Next(Fault kind, string path = "/", int times = 1, double seconds = 20, string reason = "Something went wrong")
     {
         lock (wishes) wishes.Add(new Wish(kind, path, times, TimeSpan.FromSeconds(seconds), reason));

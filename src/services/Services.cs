@@ -21,38 +21,40 @@ namespace Glintmoor.Services;
 
 public sealed class ServicesOptions
 {
-    /// The player's folder. The services keep their data in folders within it, or only in memory if it's null.
+    /// <summary>The player's folder. The services keep their data in folders within it, or only in memory if it's null.</summary>
     public string? Folder { get; init; }
 
-    /// The game's clock, so that the game and its services agree on the time.
+    /// <summary>The game's clock, so that the game and its services agree on the time.</summary>
     public Func<DateTimeOffset> Now { get; init; } = static () => DateTimeOffset.UtcNow;
 
     public ulong Seed { get; init; } = 1;
 
-    /// How many levels the game has; invented players get no further. Null: as many as when it was built.
+    /// <summary>How many levels the game has; invented players get no further. Null: as many as when it was built.</summary>
     public int? Levels { get; init; }
 
+    /// <summary>
     /// Key of the enciphered services, 16 letters. The environment variable
     /// GLINTMOOR_PAYLOAD_KEY overrides it; without either, a new one is made.
+    /// </summary>
     public string? Key { get; init; }
 
-    /// Like `Key`, for the notices, which have a key of their own. GLINTMOOR_CONTROL_MESSAGES_KEY overrides it.
+    /// <summary>Like `Key`, for the notices, which have a key of their own. GLINTMOOR_CONTROL_MESSAGES_KEY overrides it.</summary>
     public string? NoticeKey { get; init; }
 
-    /// The player's tier, as the game is told: "VIP", "ROOKIE", "NEWBIE" or "NON_PU". Null: the game decides by itself.
+    /// <summary>The player's tier, as the game is told: "VIP", "ROOKIE", "NEWBIE" or "NON_PU". Null: the game decides by itself.</summary>
     public string? Tier { get; init; }
 
-    /// Called, on any thread, when the services' data was damaged and they begin anew with an empty file.
+    /// <summary>Called, on any thread, when the services' data was damaged and they begin anew with an empty file.</summary>
     public Action? Lost { get; init; }
 
-    /// Makes the handler for requests to other hosts. Null: they can't be reached.
+    /// <summary>Makes the handler for requests to other hosts. Null: they can't be reached.</summary>
     public Func<HttpMessageHandler>? Beyond { get; init; }
 }
 
-/// The services behind the game, on the player's own machine. Nothing of them exists before the first call.
+/// <summary>The services behind the game, on the player's own machine. Nothing of them exists before the first call.</summary>
 public sealed class GlintmoorServices : IDisposable
 {
-    /// No real server has this address: requests to it are answered by <see cref="Net"/>.
+    /// <summary>No real server has this address: requests to it are answered by <see cref="Net"/>.</summary>
     public const string Address = "https://" + Host;
 
     const string Host = "services.glintmoor.example", Url = "services_url";
@@ -72,7 +74,7 @@ public sealed class GlintmoorServices : IDisposable
     static string KeyOf(string variable, string? given) =>
         System.Environment.GetEnvironmentVariable(variable) is { Length: > 0 } set ? set : given ?? Cipher.NewKey();
 
-    /// Sets the services up at the first call. If that fails, as on a full disk, the next call tries again.
+    // Sets the services up at the first call. If that fails, as on a full disk, the next call tries again.
     House house
     {
         get
@@ -92,33 +94,33 @@ public sealed class GlintmoorServices : IDisposable
         }
     }
 
-    /// Answers requests to the services. A world gets it as `WorldOptions.Net`.
+    /// <summary>Answers requests to the services. A world gets it as `WorldOptions.Net`.</summary>
     public HttpMessageHandler Net { get; }
 
-    /// Makes the next answers fail.
+    /// <summary>Makes the next answers fail.</summary>
     public Faults Faults { get; } = new();
 
-    /// The address and the keys with which a world reaches the services. It gets them as `WorldOptions.Services`.
+    /// <summary>The address and the keys with which a world reaches the services. It gets them as `WorldOptions.Services`.</summary>
     public IReadOnlyDictionary<string, string> Settings =>
         new Dictionary<string, string> { [Url] = Address, ["payload_key"] = key, ["control_messages_key"] = noticeKey };
 
-    /// Like `Settings`, for services at another address. Their keys come from the environment variables.
+    /// <summary>Like `Settings`, for services at another address. Their keys come from the environment variables.</summary>
     public static IReadOnlyDictionary<string, string> SettingsAt(string address) =>
         new Dictionary<string, string> { [Url] = address.TrimEnd('/') };
 
-    /// Sets the services up now. Throws if they can't work here, as when others already use the folder.
+    /// <summary>Sets the services up now. Throws if they can't work here, as when others already use the folder.</summary>
     public void Open() => _ = house;
 
-    /// Sets a reward aside for a player. `user` is the id by which other players know them, not their account.
+    /// <summary>Sets a reward aside for a player. `user` is the id by which other players know them, not their account.</summary>
     public void Reward(string user, string title, string reason, params (string Item, int Count)[] things) =>
         house.Exchange.Put(user, title, reason, things);
 
     object? Answer(Call call) => house.Answer(call);
 
-    /// Lets an invented member of each player's team write `text` in the chat, at once.
+    /// <summary>Lets an invented member of each player's team write `text` in the chat, at once.</summary>
     public void Say(string text) => house.Do(company => company.Prompt(text));
 
-    /// Brings the next invented player to each team that a player has founded: they join it, or ask to if it's closed.
+    /// <summary>Brings the next invented player to each team that a player has founded: they join it, or ask to if it's closed.</summary>
     public void Knock() => house.Do(static company => company.Hurry());
 
     public void Dispose()
@@ -127,7 +129,7 @@ public sealed class GlintmoorServices : IDisposable
         lock (gate) opened?.Dispose();
     }
 
-    /// The services once they are set up.
+    // The services once they are set up.
     sealed class House : IDisposable
     {
         readonly Store store;
@@ -177,7 +179,7 @@ public sealed class GlintmoorServices : IDisposable
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }
 
-        /// Turns an answer into JSON within the store's step, since much of it is only read from the store while it's written.
+        /// <summary>Turns an answer into JSON within the store's step, since much of it is only read from the store while it's written.</summary>
         public object? Answer(Call call) => paths.TryGetValue(call.Path, out var answer)
             ? store.Do<object?>(() => answer(call) switch { Task later => later, var made => Reply.Of(made) })
             : Reply.NotFound;

@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Glintmoor.Window;
 
-/// Keeps frames to the display's rate where no retrace holds them back: they would come as fast as the processor can.
+/// <summary>Keeps frames to the display's rate where no retrace holds them back: they would come as fast as the processor can.</summary>
 sealed class FramePacer
 {
-    /// A little less than the display's own time, so that its retrace, where there is one, sets the pace.
+    // A little less than the display's own time, so that its retrace, where there is one, sets the pace.
     const double Share = .98;
 
     readonly Stopwatch watch = Stopwatch.StartNew();

@@ -7,7 +7,7 @@ using XColor = Microsoft.Xna.Framework.Color;
 
 namespace Glintmoor.Window;
 
-/// The player's window: shows a world, feeds it with what the machine reports, and closes it properly.
+/// <summary>The player's window: shows a world, feeds it with what the machine reports, and closes it properly.</summary>
 public sealed class GameWindow : Game
 {
     static readonly XColor night = new(29, 17, 69);
@@ -63,7 +63,7 @@ public sealed class GameWindow : Game
             }));
     }
 
-    /// Returns when the player has closed the game. The world begins, and the art of its first picture is made, while the window opens.
+    /// <summary>Returns when the player has closed the game. The world begins, and the art of its first picture is made, while the window opens.</summary>
     public static int Show(World world, string title, Action begin, Func<string[]> firstArt)
     {
         if (!Machine.HasDisplay) return ExplainDisplay();
@@ -86,7 +86,7 @@ public sealed class GameWindow : Game
         return 1;
     }
 
-    /// Frees memory. Runs once, a moment after all art has been made.
+    // Frees memory. Runs once, a moment after all art has been made.
     async Task TidyUp()
     {
         await Task.Delay(afterStart);
@@ -97,7 +97,7 @@ public sealed class GameWindow : Game
         Machine.GiveBackMemory();
     }
 
-    /// Pixels of the smallest window in which the game can still be played.
+    // Pixels of the smallest window in which the game can still be played.
     const int LeastWidth = 320, LeastHeight = 480;
 
     static StageFit Display =>
@@ -107,7 +107,7 @@ public sealed class GameWindow : Game
 
     static int? Kept(string key) => Preferences.HasKey(key) ? Preferences.GetInt(key) : null;
 
-    /// The size that the window had when the game was closed, as far as the display has room for it.
+    // The size that the window had when the game was closed, as far as the display has room for it.
     static StageFit StartSize((int? Width, int? Height) left)
     {
         var display = Display;
@@ -121,8 +121,8 @@ public sealed class GameWindow : Game
     static bool WasFullScreen => Preferences.GetInt(FullScreenKey) == 1;
     static bool WasMaximised => Preferences.GetInt(MaximisedKey) == 1;
 
-    /// Stores the window's size for the next start, but not that of a maximised window or a full screen: when the player leaves
-    /// those, the window gets the size that it had before.
+    // Stores the window's size for the next start, but not that of a maximised window or a full screen: when the player leaves
+    // those, the window gets the size that it had before.
     void RememberSize()
     {
         var full = Sdl.IsFullScreen(Window.Handle);
@@ -199,14 +199,14 @@ public sealed class GameWindow : Game
         FollowSize((float)time.ElapsedGameTime.TotalSeconds);
     }
 
-    /// Called while the game is minimised: draws nothing, and only looks for events twenty times a second.
+    // Called while the game is minimised: draws nothing, and only looks for events twenty times a second.
     void Rest()
     {
         SuppressDraw();
         Thread.Sleep(50);
     }
 
-    /// A system that slept doesn't say so: only its clock has moved on.
+    // A system that slept doesn't say so: only its clock has moved on.
     void NoticeSleep()
     {
         var now = DateTime.UtcNow;
@@ -255,8 +255,8 @@ public sealed class GameWindow : Game
         sound?.Hold(events.IsPaused);
     }
 
-    /// Fits the back buffer to the window's size. Window events should do that, but one may get lost, as on the way back from
-    /// full screen.
+    // Fits the back buffer to the window's size. Window events should do that, but one may get lost, as on the way back from
+    // full screen.
     void Refit()
     {
         var screen = GraphicsDevice.PresentationParameters;
@@ -266,7 +266,7 @@ public sealed class GameWindow : Game
         GraphicsDevice.Viewport = new(0, 0, width, height);
     }
 
-    /// Once a new size has settled, letters and art are made anew, the art in the background; until then the old ones are stretched.
+    // Once a new size has settled, letters and art are made anew, the art in the background; until then the old ones are stretched.
     void FollowSize(float passed)
     {
         var scale = Fit.Scale;

@@ -8,7 +8,7 @@ using XVector4 = Microsoft.Xna.Framework.Vector4;
 
 namespace Glintmoor.Window;
 
-/// Brings a draw list onto a target: one buffer of vertices, one call per change of page, clip, mask or material.
+/// <summary>Brings a draw list onto a target: one buffer of vertices, one call per change of page, clip, mask or material.</summary>
 sealed class Gpu : IDisposable
 {
     static readonly VertexDeclaration layout = new(20,
@@ -16,7 +16,7 @@ sealed class Gpu : IDisposable
         new VertexElement(8, VertexElementFormat.Vector2, VertexElementUsage.TextureCoordinate, 0),
         new VertexElement(16, VertexElementFormat.Color, VertexElementUsage.Color, 0));
 
-    /// Grey, and a mask found by the pixel's place on the target.
+    // Grey, and a mask found by the pixel's place on the target.
     const string Shader = """
         void main()
         {
@@ -49,7 +49,7 @@ sealed class Gpu : IDisposable
         indices = new DynamicIndexBuffer(device, IndexElementSize.ThirtyTwoBits, 12288, BufferUsage.WriteOnly);
     }
 
-    /// The page's texture, brought up to date.
+    /// <summary>The page's texture, brought up to date.</summary>
     public Texture2D Upload(Page page)
     {
         if (page.Texture is not Texture2D texture)
@@ -69,7 +69,7 @@ sealed class Gpu : IDisposable
         foreach (var page in pages) (page.Texture as Texture2D)?.Dispose();
     }
 
-    /// The stage stands in the middle of the target.
+    /// <summary>The stage stands in the middle of the target.</summary>
     public void Draw(DrawList list, in StageFit fit, bool toScreen)
     {
         if (list.IndexCount == 0) return;
@@ -88,7 +88,7 @@ sealed class Gpu : IDisposable
         foreach (ref readonly var call in list.Calls) Draw(call, fit, toScreen);
     }
 
-    /// Draws the list into a new bitmap, which is transparent where nothing is drawn.
+    /// <summary>Draws the list into a new bitmap, which is transparent where nothing is drawn.</summary>
     public Bitmap Develop(DrawList list, in StageFit fit)
     {
         using var target = new RenderTarget2D(device, fit.Width, fit.Height, false, SurfaceFormat.Color, DepthFormat.None);

@@ -4,7 +4,7 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Glintmoor.Window;
 
-/// What has to be said to the native libraries before the first window opens.
+/// <summary>What has to be said to the native libraries before the first window opens.</summary>
 static partial class Machine
 {
     public static void Prepare(bool headless)
@@ -19,11 +19,11 @@ static partial class Machine
         if ((headless || HasNoSoundCard) && !IsSet("ALSOFT_DRIVERS")) Sdl.SetVariable("ALSOFT_DRIVERS", "null");
     }
 
-    /// Neither a card nor a sound server, as on a distant desktop.
+    // Neither a card nor a sound server, as on a distant desktop.
     static bool HasNoSoundCard => OperatingSystem.IsLinux() && !Directory.Exists("/dev/snd") && !IsSet("PULSE_SERVER")
         && !File.Exists(Path.Combine(System.Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/", "pulse", "native"));
 
-    /// Without a display the window library would choose an invisible one.
+    /// <summary>Without a display the window library would choose an invisible one.</summary>
     public static bool HasDisplay => !OperatingSystem.IsLinux() || IsSet("DISPLAY") || IsSet("WAYLAND_DISPLAY") || IsSet("SDL_VIDEODRIVER");
 
     static bool IsSet(string variable) => !string.IsNullOrEmpty(System.Environment.GetEnvironmentVariable(variable));
@@ -31,7 +31,7 @@ static partial class Machine
     public static bool IsAboutDisplay(Exception e) =>
         e is NoSuitableGraphicsDeviceException || e.ToString().Contains("video device", StringComparison.OrdinalIgnoreCase);
 
-    /// Returns free memory to the system. After art was made, Linux's C library would keep tens of megabytes for later use.
+    /// <summary>Returns free memory to the system. After art was made, Linux's C library would keep tens of megabytes for later use.</summary>
     public static void GiveBackMemory()
     {
         if (!OperatingSystem.IsLinux()) return;

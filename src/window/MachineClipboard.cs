@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Window;
 
-/// Copied texts, shared with the player's other programs.
+/// <summary>Copied texts, shared with the player's other programs.</summary>
 static unsafe partial class MachineClipboard
 {
     const string Sdl = "SDL2";

@@ -7,7 +7,7 @@ namespace Glintmoor.Window;
 
 enum WindowChange { Minimised, Restored, FocusGained, FocusLost, FullScreenAsked }
 
-/// Raw events of the window library. Asking for the mouse's state once a frame would miss short clicks.
+/// <summary>Raw events of the window library. Asking for the mouse's state once a frame would miss short clicks.</summary>
 static unsafe class MachineEvents
 {
     static readonly ConcurrentQueue<RawEvent> events = new();
@@ -53,7 +53,7 @@ static unsafe class MachineEvents
         return 0;
     }
 
-    /// F11, or Alt and Enter, pressed but not held.
+    // F11, or Alt and Enter, pressed but not held.
     static bool AsksForFullScreen(byte* key)
     {
         const ushort alt = 0x300;

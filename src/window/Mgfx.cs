@@ -3,8 +3,10 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Glintmoor.Window;
 
+/// <summary>
 /// Packs a GLSL pixel shader into the container that MonoGame 3.8.6 loads (version 11, OpenGL), since its own compiler
 /// runs on Windows only. A BasicEffect must be applied right before the shader, since its vertex shader is used.
+/// </summary>
 static class Mgfx
 {
     const string Head = """

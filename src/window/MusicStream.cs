@@ -5,10 +5,10 @@ using NVorbis;
 
 namespace Glintmoor.Window;
 
-/// Music is decoded as it plays: a whole piece would take more memory than all effects together. It loops without a gap.
+/// <summary>Music is decoded as it plays: a whole piece would take more memory than all effects together. It loops without a gap.</summary>
 sealed class MusicStream : IDisposable
 {
-    /// Parts decoded in advance: two seconds of music, in case the machine stalls.
+    // Parts decoded in advance: two seconds of music, in case the machine stalls.
     const int Ahead = 4;
     const double PartSeconds = .5;
 
@@ -25,15 +25,15 @@ sealed class MusicStream : IDisposable
         next = Task.FromResult(Decode());
     }
 
-    /// Opens a clip in the background and decodes its first part.
+    /// <summary>Opens a clip in the background and decodes its first part.</summary>
     public static Task<MusicStream> Open(SoundClip clip, bool loop) => Task.Run(() => new MusicStream(clip, loop));
 
-    /// The sound that plays the music. Made on first use, on the thread that calls `Feed`.
+    /// <summary>The sound that plays the music. Made on first use, on the thread that calls `Feed`.</summary>
     public DynamicSoundEffectInstance Sound => field ??= new DynamicSoundEffectInstance(reader.SampleRate, (AudioChannels)reader.Channels);
 
     public bool IsOver => next.IsCompleted && (next.IsFaulted || next.Result.Length == 0) && Sound.PendingBufferCount == 0;
 
-    /// Hands over what has been decoded since the last time.
+    /// <summary>Hands over what has been decoded since the last time.</summary>
     public void Feed()
     {
         while (Sound.PendingBufferCount < Ahead && next is { IsCompletedSuccessfully: true, Result.Length: > 0 })
@@ -43,7 +43,7 @@ sealed class MusicStream : IDisposable
         }
     }
 
-    /// Nothing when the piece has ended.
+    // Nothing when the piece has ended.
     byte[] Decode()
     {
         var count = 0;
@@ -67,6 +67,6 @@ sealed class MusicStream : IDisposable
         return pcm;
     }
 
-    /// Closes the file. `SoundDevice` disposes the sound itself.
+    /// <summary>Closes the file. `SoundDevice` disposes the sound itself.</summary>
     public void Dispose() => next.ContinueWith(_ => reader.Dispose());
 }

@@ -3,7 +3,7 @@ using Microsoft.Xna.Framework.Input;
 
 namespace Glintmoor.Window;
 
-/// Lets the first gamepad shake for a moment.
+/// <summary>Lets the first gamepad shake for a moment.</summary>
 sealed class Rumble
 {
     const float Strength = .6f;

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Window;
 
-/// What only the window library itself knows and can do.
+/// <summary>What only the window library itself knows and can do.</summary>
 static unsafe partial class Sdl
 {
     const string Library = "SDL2";
@@ -45,21 +45,21 @@ static unsafe partial class Sdl
         return NativeLibrary.TryLoad(file, assembly, path, out var handle) ? handle : 0;
     });
 
-    /// The runtime's own variables don't reach native libraries on Linux.
+    /// <summary>The runtime's own variables don't reach native libraries on Linux.</summary>
     public static void SetVariable(string name, string value)
     {
         System.Environment.SetEnvironmentVariable(name, value);
         if (!OperatingSystem.IsWindows()) _ = setenv(name, value, 1);
     }
 
-    /// Needs no window of ours.
+    /// <summary>Needs no window of ours.</summary>
     public static void ShowError(string title, string message) => _ = SDL_ShowSimpleMessageBox(0x10, title, message, 0);
 
     public static void SetSmallestSize(nint window, int width, int height) => SDL_SetWindowMinimumSize(window, width, height);
 
     public static void Watch(delegate* unmanaged[Cdecl]<void*, byte*, int> watch) => SDL_AddEventWatch(watch, null);
 
-    /// Tells input methods where in the window the player writes, so that they open their own window beside it.
+    /// <summary>Tells input methods where in the window the player writes, so that they open their own window beside it.</summary>
     public static void SetCaret(int x, int y, int height)
     {
         var box = stackalloc int[] { x, y, 2, height };
@@ -77,14 +77,14 @@ static unsafe partial class Sdl
         }
     }
 
-    /// Pictures a second that the window's display shows.
+    /// <summary>Pictures a second that the window's display shows.</summary>
     public static int RefreshRate(nint window)
     {
         DisplayMode mode;
         return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 && mode.RefreshRate > 0 ? mode.RefreshRate : 60;
     }
 
-    /// Pixels per inch of the window's display; the usual 96 if it doesn't tell its size.
+    /// <summary>Pixels per inch of the window's display; the usual 96 if it doesn't tell its size.</summary>
     public static float PixelsPerInch(nint window)
     {
         const float usual = 96;
@@ -104,7 +104,7 @@ static unsafe partial class Sdl
     public static bool IsMaximised(nint window) => (SDL_GetWindowFlags(window) & Maximised) != 0;
     public static void Maximise(nint window) => SDL_MaximizeWindow(window);
 
-    /// The desktop's own resolution stays.
+    /// <summary>The desktop's own resolution stays.</summary>
     public static void SetFullScreen(nint window, bool full) => _ = SDL_SetWindowFullscreen(window, full ? FullScreen : 0);
 
     public static void BringToFront(nint window)

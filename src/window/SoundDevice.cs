@@ -5,7 +5,7 @@ using NVorbis;
 
 namespace Glintmoor.Window;
 
-/// Makes a world's sounds heard. Files are decoded in the background; music loops without a gap.
+/// <summary>Makes a world's sounds heard. Files are decoded in the background; music loops without a gap.</summary>
 sealed class SoundDevice : ISoundDevice, IDisposable
 {
     const int MostEffects = 12;
@@ -15,7 +15,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
 
     readonly SoundOutput output;
 
-    /// The sound library opens the card with its first sound, and would open it twice for two threads at once.
+    // The sound library opens the card with its first sound, and would open it twice for two threads at once.
     readonly Task card = Task.Run(SoundEffect.Initialize);
     readonly ConcurrentDictionary<SoundClip, Task<SoundEffect?>> effects = new();
     readonly Dictionary<SoundClip, double> lastStarts = [];
@@ -45,10 +45,10 @@ sealed class SoundDevice : ISoundDevice, IDisposable
         });
     }
 
-    /// Ends once all short sounds are decoded.
+    /// <summary>Ends once all short sounds are decoded.</summary>
     public Task Prepared { get; }
 
-    /// How many sounds are really playing.
+    /// <summary>How many sounds are really playing.</summary>
     public int Audible => voices.Count(static v => v.Sound != null);
 
     double Now => watch.Elapsed.TotalSeconds;
@@ -111,14 +111,14 @@ sealed class SoundDevice : ISoundDevice, IDisposable
             if (voice.Player == player) Set(voice);
     }
 
-    /// A minimised game is silent too.
+    /// <summary>A minimised game is silent too.</summary>
     public void Hold(bool held)
     {
         this.held = held;
         foreach (var voice in voices) Set(voice);
     }
 
-    /// Called once a frame. Starts sounds that have been decoded, lowers the music under fanfares, and removes sounds that have ended.
+    /// <summary>Called once a frame. Starts sounds that have been decoded, lowers the music under fanfares, and removes sounds that have ended.</summary>
     public void Update()
     {
         var now = Now;
@@ -144,7 +144,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
         ? voice.Music?.Result.IsOver ?? sound.State == SoundState.Stopped
         : !voice.Player.Loop && !voice.IsMusic && now - voice.Asked > LateEffect;
 
-    /// The music's volume while a sound plays: 8 dB less under sounds for the end of a level or a reward, 3 dB less under explosions.
+    // The music's volume while a sound plays: 8 dB less under sounds for the end of a level or a reward, 3 dB less under explosions.
     static float MusicUnder(string name) => name switch
     {
         "clear" or "bonus_time" or "gameover" or "outofmove" => .4f,

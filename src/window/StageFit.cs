@@ -4,15 +4,15 @@ using XRectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Glintmoor.Window;
 
-/// Where the stage of 640 by 1136 units stands in so many pixels: as large as it fits, in the middle.
+/// <summary>Where the stage of 640 by 1136 units stands in so many pixels: as large as it fits, in the middle.</summary>
 readonly record struct StageFit(int Width, int Height)
 {
     public float Scale => Math.Min(Width / Camera.Stage.X, Height / Camera.Stage.Y);
 
-    /// Size of what the window shows, in stage units. In a window of extreme shape the rest stays dark.
+    /// <summary>Size of what the window shows, in stage units. In a window of extreme shape the rest stays dark.</summary>
     public Vector2 Size => Vector2.Min(new Vector2(Width, Height) / Scale, new(Screen.Widest, Screen.Highest));
 
-    /// The part of the window that isn't left dark, in pixels.
+    /// <summary>The part of the window that isn't left dark, in pixels.</summary>
     public XRectangle Seen
     {
         get
@@ -28,10 +28,10 @@ readonly record struct StageFit(int Width, int Height)
     public float Left => (Width - Camera.Stage.X * Scale) / 2;
     public float Bottom => (Height - Camera.Stage.Y * Scale) / 2;
 
-    /// From window pixels, counted from the upper left, to the stage.
+    /// <summary>From window pixels, counted from the upper left, to the stage.</summary>
     public Vector2 ToStage(float x, float y) => new((x - Left) / Scale, (Height - y - Bottom) / Scale);
 
-    /// From the stage to window pixels, counted from the upper left.
+    /// <summary>From the stage to window pixels, counted from the upper left.</summary>
     public Vector2 ToWindow(Vector2 stage) => new(Left + stage.X * Scale, Height - Bottom - stage.Y * Scale);
 
     public XRectangle ToPixels(Box box)

@@ -6,8 +6,7 @@ using XColor = Microsoft.Xna.Framework.Color;
 
 namespace Glintmoor.Window;
 
-/// Photographs worlds on a machine without a display. The script ticks its worlds as fast as it can;
-/// only what it photographs is drawn.
+/// <summary>Photographs worlds on a machine without a display. The script ticks its worlds as fast as it can; only what it photographs is drawn.</summary>
 public sealed class Studio : Game
 {
     readonly Action<Studio> script;
@@ -49,7 +48,7 @@ public sealed class Studio : Game
 
     protected override void Draw(GameTime time) { }
 
-    /// The art for so many pixels per stage unit.
+    /// <summary>The art for so many pixels per stage unit.</summary>
     public ArtStore ArtAt(float scale)
     {
         if (stores.TryGetValue(scale, out var known)) return known;
@@ -62,7 +61,7 @@ public sealed class Studio : Game
         return targets[(width, height)] = new RenderTarget2D(GraphicsDevice, width, height, false, SurfaceFormat.Color, DepthFormat.None);
     }
 
-    /// Lets the world's own cameras take pictures too.
+    /// <summary>Lets the world's own cameras take pictures too.</summary>
     public void Connect(World world) => world.Run(() => Darkroom.Current.Develop = (camera, width, height) =>
     {
         var (fit, pictures) = (new StageFit(width, height), new DrawList());
@@ -70,7 +69,7 @@ public sealed class Studio : Game
         return gpu.Develop(pictures, fit);
     });
 
-    /// A picture as a window of that size would show it.
+    /// <summary>A picture as a window of that size would show it.</summary>
     public Bitmap Photograph(World world, int width = 640, int height = 1136)
     {
         this.world = world;
@@ -81,7 +80,7 @@ public sealed class Studio : Game
         return new Bitmap(width, height, pixels);
     }
 
-    /// Hands a frame to the graphics card.
+    /// <summary>Hands a frame to the graphics card.</summary>
     public void Send(DrawList frame, int width = 640, int height = 1136)
     {
         GraphicsDevice.SetRenderTarget(TargetOf(width, height));

@@ -12,12 +12,12 @@ using Glintmoor.Window;
 
 namespace Glintmoor.Bench;
 
-/// Measures what the board costs: the automatic player's moves, and frames in which jewels fall and burst.
+/// <summary>Measures what the board costs: the automatic player's moves, and frames in which jewels fall and burst.</summary>
 static class BoardBench
 {
     const int MovesOfAGame = 30;
 
-    /// Counts the moves that the automatic player makes in a second, without a window, with each world on a thread of its own.
+    /// <summary>Counts the moves that the automatic player makes in a second, without a window, with each world on a thread of its own.</summary>
     public static void Moves(int worlds)
     {
         const double seconds = 2;
@@ -41,7 +41,7 @@ static class BoardBench
                 + $"{moves / Stopwatch.GetElapsedTime(start).TotalSeconds,10:N0}");
     }
 
-    /// Measures how long a level takes to set up, and then the frames in which its jewels fall and burst.
+    /// <summary>Measures how long a level takes to set up, and then the frames in which its jewels fall and burst.</summary>
     public static void Cascades(Studio studio)
     {
         using var world = new World();
@@ -73,7 +73,7 @@ static class BoardBench
         Program.Print("the slowest of a hundred of them", times[times.Count * 99 / 100]);
     }
 
-    /// A rainbow and a bomb: the most that can burst at once.
+    /// <summary>A rainbow and a bomb: the most that can burst at once.</summary>
     public static void GreatestBlow(Studio studio)
     {
         using var world = new World();

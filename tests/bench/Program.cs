@@ -139,7 +139,7 @@ static World Board()
     return world;
 }
 
-/// The boat race's popup after 25 seconds: its boats have arrived and only bob, and it has asked once for news.
+// The boat race's popup after 25 seconds: its boats have arrived and only bob, and it has asked once for news.
 static World Lake()
 {
     var world = new World();
@@ -160,8 +160,8 @@ static World Lake()
 
 static Vector2 Place(int i, int count) => new(i % 30 * .18f - 2.7f, i / 30 * 9f * 30 / count - 4.6f);
 
-/// Measures a frame's time and memory on the main thread, from the tick to the last
-/// quad, then the time to send it to the graphics card. Returns the number of quads.
+// Measures a frame's time and memory on the main thread, from the tick to the last
+// quad, then the time to send it to the graphics card. Returns the number of quads.
 static int Frame(Studio studio, string name, World world)
 {
     var (list, art) = (new DrawList(), studio.ArtAt(1));

@@ -9,7 +9,7 @@ using Glintmoor.Window;
 
 namespace Glintmoor.Bench;
 
-/// Measures the leaderboards from the click on their tab until the first one is shown, then while it's scrolled from end to end.
+/// <summary>Measures the leaderboards from the click on their tab until the first one is shown, then while it's scrolled from end to end.</summary>
 static class RankBench
 {
     const double Frame = 1000.0 / Clock.TicksPerSecond;
@@ -64,7 +64,7 @@ static class RankBench
             return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
 
-        /// Draws a frame, and waits until a display would show the next one. Returns how long the frame took.
+        // Draws a frame, and waits until a display would show the next one. Returns how long the frame took.
         double Next()
         {
             var took = Draw();

@@ -7,7 +7,7 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Bench;
 
-/// Measures the season pass's track while it opens over the lobby, shows new steps, is scrolled and closes.
+/// <summary>Measures the season pass's track while it opens over the lobby, shows new steps, is scrolled and closes.</summary>
 static class SeasonBench
 {
     const int Rounds = 5;

@@ -9,7 +9,7 @@ using Glintmoor.Window;
 
 namespace Glintmoor.Bench;
 
-/// Measures starts of the game, each in a process of its own, with a player who has cleared some levels and then rests in the lobby.
+/// <summary>Measures starts of the game, each in a process of its own, with a player who has cleared some levels and then rests in the lobby.</summary>
 static class StartBench
 {
     const int Repeats = 5, Turns = 10, CalmDown = 3, Rest = 3;
@@ -27,10 +27,10 @@ static class StartBench
 
     public static bool IsAsked(string[] args) => args is [Option, ..];
 
-    /// Starts the game several times, and prints the median of each value.
+    /// <summary>Starts the game several times, and prints the median of each value.</summary>
     public static void Run() => WithPlayer(static folder => Print("", [.. Enumerable.Range(0, Repeats).Select(_ => Start(folder))]));
 
-    /// Starts the game with and without the services, in turns: the services must not slow it down.
+    /// <summary>Starts the game with and without the services, in turns: the services must not slow it down.</summary>
     public static void Compare() => WithPlayer(static folder =>
     {
         var runs = Enumerable.Range(0, Turns).Select(_ => (With: Start(folder, WithServices), Without: Start(folder, Alone))).ToArray();
@@ -65,7 +65,7 @@ static class StartBench
 
     static bool HasPage => !PageManager.IsChanging && PageManager.CurrentPage != null;
 
-    /// Runs in the started process. Prints the values in the order of `names`.
+    /// <summary>Runs in the started process. Prints the values in the order of `names`.</summary>
     public static void Measure(string folder, string? how)
     {
         _ = Task.Run(Json.Prepare);

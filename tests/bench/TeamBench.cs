@@ -12,7 +12,7 @@ using Glintmoor.Window;
 
 namespace Glintmoor.Bench;
 
-/// Measures a team's chat that already has many messages.
+/// <summary>Measures a team's chat that already has many messages.</summary>
 static class TeamBench
 {
     const int Messages = 500, News = 60;
@@ -59,7 +59,7 @@ static class TeamBench
         Program.Print("    the frame after it, at rest", resting[News / 2], idle / News);
     }
 
-    /// Measures a board's frames while teammates write four messages a second.
+    /// <summary>Measures a board's frames while teammates write four messages a second.</summary>
     public static void ChatDuringCascade(Studio studio)
     {
         const int often = 15;

@@ -9,7 +9,7 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Bench;
 
-/// Measures the ticks after a won level, when races, team chest, goals and the account are told of it. None of them may be slow.
+/// <summary>Measures the ticks after a won level, when races, team chest, goals and the account are told of it. None of them may be slow.</summary>
 static class WinBench
 {
     const int Rounds = 12, Watched = 180, Levels = 40;

@@ -22,7 +22,7 @@ public sealed class DatabaseTests : IDisposable
     static string Names(Database database) =>
         string.Join(' ', database.Do(() => database.Table<Thing>("things").FindAll()).Select(static t => t.Id + t.Name));
 
-    /// A table that was created in the failed step is gone, too.
+    /// <summary>A table that was created in the failed step is gone, too.</summary>
     [Fact]
     public void A_step_that_fails_leaves_nothing_and_the_next_one_works() => With(static database =>
     {
@@ -36,7 +36,7 @@ public sealed class DatabaseTests : IDisposable
         return true;
     });
 
-    /// Once the database is closed, another game may use its folder.
+    /// <summary>Once the database is closed, another game may use its folder.</summary>
     [Fact]
     public void Whoever_comes_after_the_end_opens_nothing()
     {
@@ -46,7 +46,7 @@ public sealed class DatabaseTests : IDisposable
         Assert.Empty(Directory.GetFiles(folder));
     }
 
-    /// The number of a deleted row must not lead to another row later.
+    /// <summary>The number of a deleted row must not lead to another row later.</summary>
     [Fact]
     public void No_number_is_given_twice()
     {

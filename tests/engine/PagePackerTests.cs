@@ -2,7 +2,7 @@ namespace Glintmoor.Engine.Tests;
 
 public sealed class PagePackerTests
 {
-    /// With these sizes some pictures just fit beside each other on a page, and some just don't.
+    /// <summary>With these sizes some pictures just fit beside each other on a page, and some just don't.</summary>
     [Fact]
     public void Every_picture_lies_inside_its_page_and_on_no_other()
     {

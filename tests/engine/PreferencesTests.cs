@@ -33,8 +33,10 @@ public sealed class PreferencesTests : IDisposable
         });
     }
 
+    /// <summary>
     /// If one of the two files is damaged, in whatever way, nothing is lost.
     /// If both are, the game still starts, and the old state is kept aside.
+    /// </summary>
     [Fact]
     public void Damage_is_noticed_and_kept_aside()
     {
@@ -71,7 +73,7 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal("{}", File.ReadAllText(lost.Lost!));
     }
 
-    /// Whatever part of a write has happened when the machine dies, an old or the new state loads.
+    /// <summary>Whatever part of a write has happened when the machine dies, an old or the new state loads.</summary>
     [Fact]
     public void A_write_that_ends_anywhere_leaves_a_whole_state()
     {
@@ -143,7 +145,7 @@ public sealed class PreferencesTests : IDisposable
         Assert.False(next.IsTaken);
     }
 
-    /// Whatever moment a copy of the folder is taken at, it holds the payment and what was paid for, or neither.
+    /// <summary>Whatever moment a copy of the folder is taken at, it holds the payment and what was paid for, or neither.</summary>
     [Fact]
     public void What_belongs_together_reaches_the_disk_together()
     {

@@ -4,13 +4,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Tests;
 
-/// Every type of the game, its tools and its attic is used somewhere.
+/// <summary>Every type of the game, its tools and its attic is used somewhere.</summary>
 public partial class ArchitectureTests
 {
     [Fact]
     public void Every_type_has_a_user() => NobodyIsLonely(whole.SelectMany(static h => h.GetTypes()), static _ => true);
 
-    /// Types that only the gallery uses belong in the attic. General ones, from the folders before "data", may wait for their first user.
+    /// <summary>Types that only the gallery uses belong in the attic. General ones, from the folders before "data", may wait for their first user.</summary>
     [Fact]
     public void The_gallery_is_nobodys_only_user()
     {
@@ -21,7 +21,7 @@ public partial class ArchitectureTests
 
     static string FolderOf(Type type) => (Outer(type).Namespace ?? "").ToLowerInvariant();
 
-    /// Fails if a type has no user. Only users in folders that `counts` accepts are considered.
+    // Fails if a type has no user. Only users in folders that `counts` accepts are considered.
     static void NobodyIsLonely(IEnumerable<Type> types, Func<string, bool> counts)
     {
         var used = new HashSet<Type>();
@@ -39,7 +39,7 @@ public partial class ArchitectureTests
         Assert.True(lonely.Length == 0, "Nobody uses " + string.Join(' ', lonely));
     }
 
-    /// Templates are made by their names, so no code has to mention their types.
+    // Templates are made by their names, so no code has to mention their types.
     static bool HasTemplate(Type type) => type.IsAssignableTo(typeof(ITemplate))
         || type.GetMethods(Everything).Any(static m => m.IsDefined(typeof(TemplateAttribute), false));
 

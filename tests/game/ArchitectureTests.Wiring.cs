@@ -5,7 +5,7 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests;
 
-/// Attributes on the classes declare what is handed to whom. The start must hand out exactly that.
+/// <summary>Attributes on the classes declare what is handed to whom. The start must hand out exactly that.</summary>
 public partial class ArchitectureTests
 {
     [Fact]
@@ -44,7 +44,7 @@ public partial class ArchitectureTests
     static Type? Wanted(MethodBase method) => Attribute(method) == null ? null : method.GetParameters()[0].ParameterType;
     static bool Sends(Type type, Type wanted) => type.GetCustomAttributes<SendInterfaceAttribute>().Any(s => s.desiredType == wanted);
 
-    /// The members that a start entry uses, directly or through other methods of `RuntimeGeneratedInitializer`.
+    // The members that a start entry uses, directly or through other methods of `RuntimeGeneratedInitializer`.
     static IEnumerable<MemberInfo> Within(MethodBase method)
     {
         foreach (var step in Steps(method))

@@ -7,21 +7,21 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests;
 
-/// Rules of this code that the compiler can't check.
+/// <summary>Rules of this code that the compiler can't check.</summary>
 public partial class ArchitectureTests
 {
     static readonly Assembly game = Assembly.Load("Glintmoor.Game"), services = Assembly.Load("Glintmoor.Services");
     static readonly Assembly attic = Assembly.Load("Glintmoor.Attic"), devtools = Assembly.Load("Glintmoor.Devtools");
 
-    /// The game with its attic and its developers' tools.
+    // The game with its attic and its developers' tools.
     static readonly Assembly[] whole = [game, attic, devtools];
 
     const BindingFlags Everything = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// Like `Everything`, but without inherited members.
+    // Like `Everything`, but without inherited members.
     const BindingFlags Own = Everything | BindingFlags.DeclaredOnly;
 
-    /// The game's folders in layers: each uses only those before it.
+    // The game's folders in layers: each uses only those before it.
     static readonly string[] order =
     [
         "platform", "toolkit", "navigation", "analytics", "data", "boards", "monetization", "frame", "lobby",
@@ -29,7 +29,7 @@ public partial class ArchitectureTests
         "teams", "session", "consent", "events", "competition", "teams.events", "shell",
     ];
 
-    /// The services' folders in layers. The empty name at the end stands for the files beside the folders, which put the services together.
+    // The services' folders in layers. The empty name at the end stands for the files beside the folders, which put the services together.
     static readonly string[] serviceOrder =
     [
         "foundation", "people", "accounts", "signin", "saves", "values", "tier", "notices", "gifts", "exchange", "sheets",

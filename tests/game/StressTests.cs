@@ -2,11 +2,11 @@ using Glintmoor.Stress;
 
 namespace Glintmoor.Game.Tests;
 
-/// Loads the whole machine, so it runs alone.
+/// <summary>Loads the whole machine, so it runs alone.</summary>
 [CollectionDefinition(nameof(StressTests), DisableParallelization = true)]
 public class Alone;
 
-/// A short run of `./stress`, which does the same thousands of times.
+/// <summary>A short run of `./stress`, which does the same thousands of times.</summary>
 [Collection(nameof(StressTests))]
 public class StressTests
 {

@@ -64,7 +64,7 @@ public class AccountTests
         finally { Directory.Delete(folder, true); }
     }
 
-    /// Reads a file that the services still write. Windows only allows that with this `FileShare`.
+    // Reads a file that the services still write. Windows only allows that with this `FileShare`.
     static string ReadOpen(string file)
     {
         using var reader = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));

@@ -12,7 +12,7 @@ public sealed class ChestTests : IDisposable
     public ChestTests() => services = new(new ServicesOptions { Now = () => now });
     public void Dispose() => services.Dispose();
 
-    /// A member of a team, with the calls that their game makes.
+    // A member of a team, with the calls that their game makes.
     sealed class Member(Client client, string id, string team)
     {
         public string Id => id;
@@ -44,7 +44,7 @@ public sealed class ChestTests : IDisposable
         void Change(string what, object who) => Assert.Equal("success", Result(client.Ask("/vantle/teams/members/" + what, who)));
     }
 
-    /// Signs a player up who joins the team of this name, or founds a new one if it's null.
+    // Signs a player up who joins the team of this name, or founds a new one if it's null.
     Member Join(string player, string? team)
     {
         var client = new Client(services);
@@ -79,7 +79,7 @@ public sealed class ChestTests : IDisposable
     static int Place(JsonNode look, Member member) =>
         look["members"]!.AsArray().Index().First(m => (string)m.Item!["userId"]! == member.Id).Index + 1;
 
-    /// For any team and any number of wins the first box opens within a day, and the last one in two weeks of three.
+    /// <summary>For any team and any number of wins the first box opens within a day, and the last one in two weeks of three.</summary>
     [Theory]
     [InlineData(5, true), InlineData(20, false), InlineData(80, true)]
     public void The_goals_fit_the_team(int winsPerDay, bool atOneGo)

@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Glintmoor.Services.Tests;
 
-/// The services, asked as the game asks them.
+/// <summary>The services, asked as the game asks them.</summary>
 sealed class Client(GlintmoorServices services) : IDisposable
 {
     readonly HttpClient http = new(services.Net, disposeHandler: false) { BaseAddress = new Uri(GlintmoorServices.Address) };

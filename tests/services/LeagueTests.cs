@@ -9,7 +9,7 @@ public class LeagueTests
     static readonly DateTimeOffset beginning = new(2026, 3, 4, 0, 0, 0, TimeSpan.Zero);
     readonly Rivals rivals = new(1);
 
-    /// However much a player plays, about every other season brings a prize, and their first one does just as often.
+    /// <summary>However much a player plays, about every other season brings a prize, and their first one does just as often.</summary>
     [Theory, InlineData(3), InlineData(7), InlineData(15)]
     public void Who_keeps_his_pace_wins_a_prize_every_other_season(int perDay)
     {
@@ -52,7 +52,7 @@ public class LeagueTests
         Assert.True(first < players * seasons / 10, $"{first} of {players * seasons}");
     }
 
-    /// The player's places, one season after another. The first season begins somewhere in its middle.
+    // The player's places, one season after another. The first season begins somewhere in its middle.
     IEnumerable<int> Play(Random random, int perDay, int seasons)
     {
         var (masters, player, stars) = (new Masters(rivals), new LeaguePlayer { Id = $"{random.Next()}" }, new Pace());

@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Glintmoor.Services.Tests;
 
-/// A player with an account and an open connection to the teams' chat.
+/// <summary>A player with an account and an open connection to the teams' chat.</summary>
 sealed class Player : IDisposable
 {
     const string Socket = "/vantle/socket/?EIO=4&transport=polling";
@@ -26,12 +26,12 @@ sealed class Player : IDisposable
 
     public string Id { get; }
 
-    /// The same player with a new connection.
+    /// <summary>The same player with a new connection.</summary>
     public Player Again() => new(services, this);
 
     public JsonNode Ask(string path, object body) => client.Ask("/vantle" + path, body);
 
-    /// Returns "success", or the reason of a failure.
+    /// <summary>Returns "success", or the reason of a failure.</summary>
     public string Try(string path, object body) =>
         Ask(path, body) is var reply && (string?)reply["result"] == "success" ? "success" : (string)reply["reason"]!;
 
@@ -50,7 +50,7 @@ sealed class Player : IDisposable
     public JsonNode[] Listen(bool wait = false) =>
         [.. Poll(wait).Split('\x1e').Where(static p => p.StartsWith("42")).Select(static p => JsonNode.Parse(p[2..])!)];
 
-    /// The new messages in the team's chat.
+    /// <summary>The new messages in the team's chat.</summary>
     public string[] Texts() => [.. Listen().Where(static n => (string?)n[0] == "chat").Select(static n => (string)n[1]!["context"]!)];
 
     public void DeleteAccount() => client.Ask("/torvane/DeleteId");

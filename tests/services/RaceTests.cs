@@ -8,7 +8,7 @@ public class RaceTests
     static readonly DateTimeOffset start = new(2026, 10, 2, 13, 0, 0, TimeSpan.Zero);
     static readonly Rivals rivals = new(1);
 
-    /// When a daily player wins levels: all within an evening, or spread over the day. No two days are alike.
+    // When a daily player wins levels: all within an evening, or spread over the day. No two days are alike.
     static IEnumerable<DateTimeOffset> Wins(int perDay, bool atOneGo, Random chance)
     {
         for (var day = start.Date; ; day = day.AddDays(1))
@@ -20,7 +20,7 @@ public class RaceTests
         }
     }
 
-    /// Ten thousand races in all.
+    /// <summary>Ten thousand races in all.</summary>
     [Theory]
     [InlineData(5, true), InlineData(5, false), InlineData(20, true), InlineData(20, false), InlineData(80, true), InlineData(80, false)]
     public void Whoever_keeps_his_pace_comes_first_in_a_third_of_his_races_and_wins_something_in_two_thirds(int perDay, bool atOneGo)

@@ -3,7 +3,7 @@ using Glintmoor.Services.Rankings;
 
 namespace Glintmoor.Services.Tests;
 
-/// The service of the boat race, asked as the game asks it.
+/// <summary>The service of the boat race, asked as the game asks it.</summary>
 public sealed class RankingServiceTests : IDisposable
 {
     DateTimeOffset now = new(2026, 12, 22, 9, 0, 0, TimeSpan.Zero);
@@ -58,7 +58,7 @@ public sealed class RankingServiceTests : IDisposable
         Assert.Equal("success", Say("Register"));
     }
 
-    /// The clock is wrong for a while. That must neither keep the player out of races until its date comes, nor end the race of today.
+    /// <summary>The clock is wrong for a while. That must neither keep the player out of races until its date comes, nor end the race of today.</summary>
     [Fact]
     public void A_race_that_begins_only_in_months_waits_for_its_time()
     {
@@ -74,7 +74,7 @@ public sealed class RankingServiceTests : IDisposable
         Assert.Contains(7, Scores(Ask("GetMyGroup", race)["ranking"]!));
     }
 
-    /// Seasons change on Fridays at noon. A race that runs then goes on, and its end is told before the next one.
+    /// <summary>Seasons change on Fridays at noon. A race that runs then goes on, and its end is told before the next one.</summary>
     [Fact]
     public void A_race_goes_on_past_its_season_and_its_end_waits_for_those_who_were_away()
     {

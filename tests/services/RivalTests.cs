@@ -39,7 +39,7 @@ public class RivalTests
         }
     }
 
-    /// New players find company also years after the first ones.
+    /// <summary>New players find company also years after the first ones.</summary>
     [Theory]
     [InlineData(0, "SE"), InlineData(1, "US"), InlineData(3, "ko")]
     public void Whoever_begins_finds_company_in_his_country_and_ten_levels_lift_him(int years, string country)

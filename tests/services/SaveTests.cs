@@ -22,7 +22,7 @@ public sealed class SaveTests : IDisposable
         services.Dispose();
     }
 
-    /// Sends a packed form, as the game does with a whole save.
+    // Sends a packed form, as the game does with a whole save.
     JsonNode Send(string path, string form)
     {
         var packed = new MemoryStream();

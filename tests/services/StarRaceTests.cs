@@ -9,7 +9,7 @@ public class StarRaceTests
     static readonly DateTimeOffset beginning = new(2026, 3, 2, 0, 0, 0, TimeSpan.Zero);
     readonly Rivals rivals = new(1);
 
-    /// However much and whenever a player plays, they win something in about two races of three, since the others at the table play alike.
+    /// <summary>However much and whenever a player plays, they win something in about two races of three, since the others at the table play alike.</summary>
     [Theory]
     [InlineData(5, false), InlineData(5, true), InlineData(20, false), InlineData(20, true), InlineData(80, false), InlineData(80, true)]
     public void Who_keeps_his_pace_wins_a_prize_twice_in_three_races(int winsPerDay, bool atOneGo)
@@ -54,7 +54,7 @@ public class StarRaceTests
         }
     }
 
-    /// Otherwise the player would race against others who are much too fast, until that date comes.
+    /// <summary>Otherwise the player would race against others who are much too fast, until that date comes.</summary>
     [Fact]
     public void A_win_under_a_clock_that_was_ahead_makes_nobody_look_faster()
     {
@@ -64,7 +64,7 @@ public class StarRaceTests
         Assert.Equal(10, pace.Expect(beginning.AddDays(11.9), beginning.AddDays(12.9)));
     }
 
-    /// The player's places, one race after another.
+    // The player's places, one race after another.
     IEnumerable<int> Play(string id, int winsPerDay, bool atOneGo, int days)
     {
         var random = new Random((int)Dice.Hash(id));

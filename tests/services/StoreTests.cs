@@ -6,7 +6,7 @@ namespace Glintmoor.Services.Tests;
 
 public sealed class StoreTests : IDisposable
 {
-    /// The session key of the player in "earlier.zip".
+    // The session key of the player in "earlier.zip".
     const string Key = "7f7067dedfd140fda993b81c4ebdac1b.3b026c9dd1ce72aa2f4f2eb654e4cded";
 
     readonly string folder = Directory.CreateTempSubdirectory("glintmoor-services").FullName;
@@ -26,8 +26,8 @@ public sealed class StoreTests : IDisposable
         return ask(client);
     }
 
-    /// Puts an earlier version's files into the folder, with another kind
-    /// of database. Their player has some values, a team and a boat race.
+    // Puts an earlier version's files into the folder, with another kind
+    // of database. Their player has some values, a team and a boat race.
     void Unpack()
     {
         using var packed = Assembly.GetExecutingAssembly().GetManifestResourceStream("earlier.zip")!;
@@ -51,7 +51,7 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(0, lost);
     }
 
-    /// The last page of the database is there twice.
+    /// <summary>The last page of the database is there twice.</summary>
     [Fact]
     public void What_an_earlier_version_kept_begins_anew_where_it_is_damaged()
     {
@@ -62,7 +62,7 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(1, lost);
     }
 
-    /// A folder stands where the key's file has to be written.
+    /// <summary>A folder stands where the key's file has to be written.</summary>
     [Fact]
     public void A_disk_without_room_at_the_first_call_keeps_nobody_out_for_long()
     {
@@ -76,7 +76,7 @@ public sealed class StoreTests : IDisposable
         });
     }
 
-    /// The player was killed in this version, which leaves a journal, and then played in an earlier one for a while.
+    /// <summary>The player was killed in this version, which leaves a journal, and then played in an earlier one for a while.</summary>
     [Fact]
     public void A_journal_that_was_left_behind_is_no_part_of_what_is_taken_over()
     {
@@ -95,7 +95,7 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(expected, With(Known));
     }
 
-    /// Whether or not there's something to take over, the services go on as soon as the disk does.
+    /// <summary>Whether or not there's something to take over, the services go on as soon as the disk does.</summary>
     [Theory]
     [InlineData("services.db.next")]
     [InlineData("services.db-wal")]

@@ -14,7 +14,7 @@ public sealed class TeamTests : IDisposable
 
     void Wait(double seconds) => now = now.AddSeconds(seconds);
 
-    /// Returns what the player hears while time passes. Asks every ten seconds, since a connection that isn't used ends.
+    // Returns what the player hears while time passes. Asks every ten seconds, since a connection that isn't used ends.
     JsonNode[] Listen(Player player, int seconds)
     {
         var heard = new List<JsonNode>();
@@ -48,7 +48,7 @@ public sealed class TeamTests : IDisposable
     static string State(Player player) =>
         player.Ask("/teams/members/read", new { })["member"] is { } member ? (string)member["rank"]! : "nobody";
 
-    /// A team that is read while others write gives a whole answer, also about members who are real players.
+    /// <summary>A team that is read while others write gives a whole answer, also about members who are real players.</summary>
     [Fact]
     public void Many_players_ask_for_the_same_team_at_once()
     {
@@ -220,7 +220,7 @@ public sealed class TeamTests : IDisposable
         Assert.Equal("Team Not Found", ada.Try("/teams/read", new { teamId = team }));
     }
 
-    /// The new member says hello before or after the others have welcomed them.
+    /// <summary>The new member says hello before or after the others have welcomed them.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(60)]
@@ -299,7 +299,7 @@ public sealed class TeamTests : IDisposable
         Assert.Contains(ada.Id, wish["senders"]!.AsArray().Select(static s => (string?)s));
     }
 
-    /// What was said by a moment doesn't depend on when the team was read.
+    /// <summary>What was said by a moment doesn't depend on when the team was read.</summary>
     [Fact]
     public void Invented_members_are_good_company_whether_somebody_looks_or_not()
     {
@@ -317,7 +317,7 @@ public sealed class TeamTests : IDisposable
                 Assert.InRange(int.Parse(number.Value), 1, rivals.Level(rivals.Find(line.User)!, line.At) + 1);
     }
 
-    /// After a look at another season, or with a wrong clock for a while, the team is as talkative as before.
+    /// <summary>After a look at another season, or with a wrong clock for a while, the team is as talkative as before.</summary>
     [Fact]
     public void A_clock_that_was_ahead_silences_nobody()
     {
@@ -365,7 +365,7 @@ public sealed class TeamTests : IDisposable
         Assert.InRange(ada.Read(team)["members"]!.AsArray().Count, 2, 4);
     }
 
-    /// Lives in a team of twenty-five for twenty days, with a question each day, and reads the team every `look`. Returns the chat.
+    // Lives in a team of twenty-five for twenty days, with a question each day, and reads the team every `look`. Returns the chat.
     List<(string Type, string User, string Name, string Text, DateTimeOffset At, string Line)> Live(TimeSpan look)
     {
         var time = new DateTimeOffset(2027, 3, 3, 18, 0, 0, TimeSpan.Zero);

@@ -2,7 +2,7 @@ namespace Glintmoor.Services.Tests;
 
 public class TreeTests
 {
-    /// A player who writes shared values can't keep others from writing, now or after the next start.
+    /// <summary>A player who writes shared values can't keep others from writing, now or after the next start.</summary>
     [Theory, InlineData(100), InlineData(400), InlineData(1500)]
     public void However_deep_somebody_writes_others_still_can(int depth)
     {

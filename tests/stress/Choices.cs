@@ -8,8 +8,10 @@ using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
+/// <summary>
 /// Kills real games while the save of the player's account replaces the new beginning
 /// that the player has made meanwhile. Afterwards one of the two must be there, complete.
+/// </summary>
 public static class Choices
 {
     static readonly TimeSpan longestStart = TimeSpan.FromSeconds(120);
@@ -35,7 +37,7 @@ public static class Choices
         return new($"{count} kills, after {taken} of them the account's save was there, {problems.Count} problems", [.. problems]);
     }
 
-    /// Makes an account with thirty levels, and deletes the save on the disk.
+    // Makes an account with thirty levels, and deletes the save on the disk.
     static (string[] LevelKeys, Progress Known) MakeAccount(string folder)
     {
         using var game = new WholeGame { Folder = folder, IsOnline = true, HasServicesAtHome = true, Time = new MachineTime() }.Open();

@@ -14,8 +14,10 @@ using TeamDBController = Glintmoor.Game.Teams.Service.TeamDBController;
 
 namespace Glintmoor.Stress;
 
+/// <summary>
 /// Boat race, star race and team chest are over, and four prizes wait. Real games are killed just when they claim them, in others the
 /// services' answers get lost. However it went: the next game has each prize exactly once.
+/// </summary>
 public static class Claims
 {
     static readonly TimeSpan longestStart = TimeSpan.FromSeconds(120);
@@ -58,7 +60,7 @@ public static class Claims
         return folder;
     }
 
-    /// Opens the player's game with services on the same machine, and with its clock moved by `past`.
+    // Opens the player's game with services on the same machine, and with its clock moved by `past`.
     static WholeGame Open(string folder, TimeSpan past = default)
     {
         var game = new WholeGame
@@ -73,7 +75,7 @@ public static class Claims
         return game;
     }
 
-    /// Claims all prizes, while every third answer gets lost.
+    // Claims all prizes, while every third answer gets lost.
     static void ClaimUnheard(string folder, int seed)
     {
         using var game = Open(folder);
@@ -85,7 +87,7 @@ public static class Claims
         game.Close();
     }
 
-    /// Plays shortly before the end of the last star race, so that it's over now.
+    // Plays shortly before the end of the last star race, so that it's over now.
     static void Prepare(string folder)
     {
         var past = new Rush(Rush.At(DateTimeOffset.UtcNow).Number - 1).End.AddHours(-3) - DateTimeOffset.UtcNow;
@@ -113,7 +115,7 @@ public static class Claims
         }
     }
 
-    /// Asks the services how everything stands. Returns how many prizes wait.
+    /// <summary>Asks the services how everything stands. Returns how many prizes wait.</summary>
     public static async Task<int> Look()
     {
         await KeldorRaceHelper.GetKeldorRaceDataAsync(true);
@@ -135,8 +137,8 @@ public static class Claims
         return true;
     }
 
-    /// Claims what still waits, several times, as the chest takes one claim after the
-    /// other. Returns how many prizes were waiting, and what the player has in the end.
+    // Claims what still waits, several times, as the chest takes one claim after the
+    // other. Returns how many prizes were waiting, and what the player has in the end.
     static (int, string) Finish(string folder)
     {
         using var game = Open(folder);

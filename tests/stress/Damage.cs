@@ -9,8 +9,10 @@ using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
+/// <summary>
 /// Damages a played save in every way. As long as one of its two files is whole nothing may be missing, and wrong values may never be
 /// accepted. For every hundredth save the whole game starts, also from one of an older version, which has no checksum.
+/// </summary>
 public static class Damage
 {
     const int StartEvery = 100;
@@ -67,7 +69,7 @@ public static class Damage
         return Progress.Of(saved.GetValueOrDefault, keys);
     }
 
-    /// Makes a save with thirty levels cleared.
+    // Makes a save with thirty levels cleared.
     static (byte[] Save, string[] LevelKeys) MakeSave()
     {
         var folder = Directory.CreateTempSubdirectory("glintmoor-damage").FullName;
@@ -98,7 +100,7 @@ public static class Damage
         return game;
     }
 
-    /// Starts the game. Returns null if its first page comes and the player can go on, else the problem.
+    // Starts the game. Returns null if its first page comes and the player can go on, else the problem.
     static string? Start(string folder)
     {
         string? problem = "no first page";
@@ -119,7 +121,7 @@ public static class Damage
         return start.Join(longestStart) ? problem : "the game hangs at its start";
     }
 
-    /// Returns a damaged copy of the file, or null if it's to be missing.
+    // Returns a damaged copy of the file, or null if it's to be missing.
     static byte[]? Hurt(byte[] whole, Random random)
     {
         var bytes = whole.ToArray();
@@ -143,7 +145,7 @@ public static class Damage
         return bytes.AsSpan().SequenceEqual(whole) ? [] : bytes;
     }
 
-    /// A save of an older version, without a checksum, in which digits or letters are changed, or numbers are extreme.
+    // A save of an older version, without a checksum, in which digits or letters are changed, or numbers are extreme.
     static byte[] HurtContent(byte[] whole, Random random)
     {
         var text = Regex.Replace(Encoding.UTF8.GetString(whole), "^{\"check\":\"[^\"]*\",", "{");

@@ -16,19 +16,21 @@ using Glintmoor.Levels;
 
 namespace Glintmoor.Stress;
 
+/// <summary>
 /// A player who uses the mouse like a person: needs time to move it, holds the button for a while, lets a swipe go late, clicks twice, and
 /// clicks where something was a moment ago. Prefers what has the most `Shine`, and doesn't wait until everything stands still.
+/// </summary>
 sealed class Hand : IDisposable
 {
     const int Second = Clock.TicksPerSecond, Minute = 60 * Second, StepsTold = 25;
 
-    /// After `LongestStroll` ticks without a move on a board the player looks for a level, and must get into one within `LongestWayBack`.
+    // After `LongestStroll` ticks without a move on a board the player looks for a level, and must get into one within `LongestWayBack`.
     const int LongestStroll = 4 * Minute, LongestWayBack = 2 * Minute;
 
-    /// Ticks after which a clicked button must have answered, and ticks without input after which the screen must be at rest.
+    // Ticks after which a clicked button must have answered, and ticks without input after which the screen must be at rest.
     const int Answer = 50, Calm = 170;
 
-    /// Buttons that lead on, and buttons that lead back to where the player can go on.
+    // Buttons that lead on, and buttons that lead back to where the player can go on.
     static readonly string[] onward = ["PlayLevel", "Play", "Next", "Continue", "Replay", "Home", "Claim", "OK"];
     static readonly string[] back = ["Cancel", "Skip", "Done", "OK", "Claim", "Thanks"];
 
@@ -52,7 +54,7 @@ sealed class Hand : IDisposable
     static GameManager GM => GorvUtils.GM;
     static bool IsAtBoard => PageManager.CurrentPage is PlayPage && PopupManager.CurrentPopup == null && !TutorialOverlay.IsActive();
 
-    /// Plays in `world`, and ends it in `Dispose`. The services may take `slowness` seconds for an answer.
+    /// <summary>Plays in `world`, and ends it in `Dispose`. The services may take `slowness` seconds for an answer.</summary>
     public Hand(int seed, World world, int slowness)
     {
         (this.world, will, patience) = (world, new Random(seed), (15 + 3 * slowness) * Second);
@@ -69,7 +71,7 @@ sealed class Hand : IDisposable
     public IEnumerable<string> Screens => witness.Screens;
     public int Levels => witness.Levels;
 
-    /// Plays for at most this many ticks, or until the player closes the game. Returns the number of ticks and the first problem.
+    /// <summary>Plays for at most this many ticks, or until the player closes the game. Returns the number of ticks and the first problem.</summary>
     public (int Ticks, string? Trouble) Live(int atMost)
     {
         // Files are read on other threads, and how long that takes must not change what the player does.
@@ -137,7 +139,7 @@ sealed class Hand : IDisposable
             : null;
     }
 
-    /// A button that could be reached all the time has to answer, unless the click belongs to a row of quick ones.
+    // A button that could be reached all the time has to answer, unless the click belongs to a row of quick ones.
     void LetGo(Vector2 place)
     {
         // This may also be a button that the player hits where something else was a moment ago.
@@ -148,7 +150,7 @@ sealed class Hand : IDisposable
         if (!isSecond && !Pointer.Current.HasStopped && !Pointer.Current.IsImpatient(place)) clicked ??= press with { Age = age };
     }
 
-    /// Waits between a few ticks and some seconds, and then chooses what to do next.
+    // Waits between a few ticks and some seconds, and then chooses what to do next.
     void Decide()
     {
         Then(new(InputKind.PointerMove, at), will.Next(10) switch { < 3 => will.Next(1, 6), < 8 => will.Next(6, 50), _ => will.Next(50, 200) });
@@ -178,7 +180,7 @@ sealed class Hand : IDisposable
         }
     }
 
-    /// Makes mostly good moves. Some levels are ended early, since what comes between levels matters more here.
+    // Makes mostly good moves. Some levels are ended early, since what comes between levels matters more here.
     void Play()
     {
         var overlay = PlayOverlay.Instance!;
@@ -248,7 +250,7 @@ sealed class Hand : IDisposable
         Then(new(InputKind.KeyUp, Key: key));
     }
 
-    /// The window is minimised while `time` passes.
+    // The window is minimised while `time` passes.
     void Leave(TimeSpan time)
     {
         Note($"away for {time}");
@@ -315,7 +317,7 @@ sealed class Hand : IDisposable
         else if (away == LongestStroll) wayBack = LongestWayBack + patience;
     }
 
-    /// Called after some seconds without input, when everything must have arrived. Returns what is odd, or null.
+    // Called after some seconds without input, when everything must have arrived. Returns what is odd, or null.
     static string? WhatIsOdd()
     {
         // While a question about the account is open, popups are hidden.

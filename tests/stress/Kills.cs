@@ -7,8 +7,10 @@ using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
+/// <summary>
 /// Kills real games, most of them while something is saved. The disk must then hold a complete state that the game had, none older than the
 /// last save for which it has waited, and the next game must start from it.
+/// </summary>
 public static class Kills
 {
     const int KillsPerLife = 40;
@@ -44,7 +46,7 @@ public static class Kills
             [.. problems]);
     }
 
-    /// After all kills the player's account must hold the same as the game, as soon as one more level is won. Returns the differences.
+    // After all kills the player's account must hold the same as the game, as soon as one more level is won. Returns the differences.
     static string? Compare(string folder)
     {
         using var game = new WholeGame { Folder = folder, IsOnline = true, HasServicesAtHome = true }.Open();

@@ -5,14 +5,16 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Stress;
 
+/// <summary>
 /// Players spend an hour in the game, some from the first start on, others further along the road, each on another day of the year and with
 /// a save on a disk. A third of them has no services, and another third slow ones. A player who closes the game opens it again.
+/// </summary>
 static class Lives
 {
     const int Hour = 3600 * Clock.TicksPerSecond, LongestSitting = Hour / 3, Slowest = 10;
     static readonly int[] cleared = [0, 15, 25, 61, 300, 9999, 4, 10];
 
-    /// Runs `count` players, beginning with number `first`. The same number is always the same player.
+    /// <summary>Runs `count` players, beginning with number `first`. The same number is always the same player.</summary>
     public static Outcome Run(int first, int count, int atOnce)
     {
         var (problems, screens) = (new ConcurrentBag<string>(), new ConcurrentDictionary<string, bool>());

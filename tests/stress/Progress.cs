@@ -4,12 +4,12 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Stress;
 
-/// What a player would miss, read from the saved values: wallet, levels with their chests, running boosters, and the free continue.
+/// <summary>What a player would miss, read from the saved values: wallet, levels with their chests, running boosters, and the free continue.</summary>
 public sealed record Progress(string Text)
 {
     static readonly string[] timers = ["Infiniteready_linebreaker", "Infiniteready_bombbreaker", "Infiniteready_rainbow"];
 
-    /// The keys under which the records of all levels are stored.
+    /// <summary>The keys under which the records of all levels are stored.</summary>
     public static string[] LevelKeys => [.. DataManager.BaseTheme.levels.Select(static l => l.key!)];
 
     public static Progress Of(Func<string, object?> value, string[] levelKeys)
@@ -20,7 +20,7 @@ public sealed record Progress(string Text)
             $"{value("wallet_inventory")} | {string.Join(' ', levels.OfType<string>())} | {string.Join(' ', timers.Select(value))} | {isFree}");
     }
 
-    /// A level's number and stars, with "c" if it's cleared and "g" if its chest was taken; null if neither is true.
+    // A level's number and stars, with "c" if it's cleared and "g" if its chest was taken; null if neither is true.
     static string? Level(int number, string record)
     {
         using var json = JsonDocument.Parse(record);
@@ -42,7 +42,7 @@ public sealed record Progress(string Text)
 
     public string Levels => Text.Split(" | ")[1];
 
-    /// The first level whose chest was taken without its win, or the other way round. Null if there's none.
+    /// <summary>The first level whose chest was taken without its win, or the other way round. Null if there's none.</summary>
     public string? Fault => Levels.Split(' ').FirstOrDefault(static l => l.Split(':') is [var number, var flags]
         && int.Parse(number) is 8 or 20 or 40 or 60
         && flags.Contains('c') != flags.Contains('g'));

@@ -3,7 +3,7 @@ using Glintmoor.Levels;
 
 namespace Glintmoor.Stress;
 
-/// Kills the program while it writes a level's text, again and again. The old text must be there, or the new one.
+/// <summary>Kills the program while it writes a level's text, again and again. The old text must be there, or the new one.</summary>
 public static class Texts
 {
     static string[] Lines(char letter) => [.. Enumerable.Repeat(new string(letter, 400), 200)];

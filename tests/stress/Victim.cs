@@ -8,8 +8,10 @@ using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
+/// <summary>
 /// The game that gets killed. Its player has many coins, wins, loses, and presses
 /// whatever the mouse can reach. It prints every state that may reach the disk.
+/// </summary>
 static class Victim
 {
     public static int Play(string folder, int seed)
@@ -47,7 +49,7 @@ static class Victim
         }
     }
 
-    /// The player's progress is gone, and they take the save of their account as soon as they are asked.
+    /// <summary>The player's progress is gone, and they take the save of their account as soon as they are asked.</summary>
     public static int Choose(string folder)
     {
         using var own = new PlayerFolder(folder);
@@ -58,7 +60,7 @@ static class Victim
         while (true) game.Tick();
     }
 
-    /// Claims all four prizes of the races and the chest as soon as the game knows of them.
+    /// <summary>Claims all four prizes of the races and the chest as soon as the game knows of them.</summary>
     public static int Claim(string folder)
     {
         using var own = new PlayerFolder(folder);
@@ -88,7 +90,7 @@ static class Victim
         },
     }.Open();
 
-    /// Saves at any moment from another thread, too, and prints what has reached the disk.
+    // Saves at any moment from another thread, too, and prints what has reached the disk.
     static void WatchDisk(string folder, string[] keys)
     {
         var last = "";
@@ -122,7 +124,7 @@ static class Victim
         }
     }
 
-    /// Ends each line that is printed, since a kill may cut the last one.
+    /// <summary>Ends each line that is printed, since a kill may cut the last one.</summary>
     public const char End = ';';
 
     static void Tell(string line)

@@ -3,7 +3,7 @@ using Glintmoor.Game.Account;
 
 namespace Glintmoor.Tour;
 
-/// The player's account: signing in and out, two saves, and its end.
+/// <summary>The player's account: signing in and out, two saves, and its end.</summary>
 static class AccountStops
 {
     [Stop("settings", 60)]
@@ -26,7 +26,7 @@ static class AccountStops
         visitor.Photograph("deletion-complete");
     }
 
-    /// A player signs in, and finds there the save of another machine.
+    // A player signs in, and finds there the save of another machine.
     [Stop("sign-in", 61, "--sign-in")]
     static void SignIn(Visitor visitor)
     {
@@ -62,7 +62,7 @@ static class AccountStops
         visitor.Photograph("failed");
     }
 
-    /// What players see when their account was deleted elsewhere, or can't be deleted.
+    // What players see when their account was deleted elsewhere, or can't be deleted.
     [Stop("account-ends", 62, "--sign-in")]
     static void Ends(Visitor visitor)
     {

@@ -3,10 +3,10 @@ using Glintmoor.Engine.Art;
 
 namespace Glintmoor.Tour;
 
-/// The folder of the pictures. They are written in the background while the next ones are taken.
+/// <summary>The folder of the pictures. They are written in the background while the next ones are taken.</summary>
 public sealed class Album(string folder)
 {
-    /// Limits how many pictures wait for the disk: a large sheet takes 30 MB.
+    // Limits how many pictures wait for the disk: a large sheet takes 30 MB.
     readonly SemaphoreSlim hands = new(System.Environment.ProcessorCount);
     readonly List<Task> written = [];
 
@@ -21,6 +21,6 @@ public sealed class Album(string folder)
         Console.WriteLine($"  {name}.png");
     }
 
-    /// Waits until all pictures are written. Throws if one couldn't be.
+    /// <summary>Waits until all pictures are written. Throws if one couldn't be.</summary>
     public void Finish() => Task.WaitAll(written);
 }

@@ -5,7 +5,7 @@ using Glintmoor.Services.Rankings;
 
 namespace Glintmoor.Tour;
 
-/// The boat race, from the invitation to the next one.
+/// <summary>The boat race, from the invitation to the next one.</summary>
 static class BoatStops
 {
     [Stop("boats", 60)]
@@ -96,7 +96,7 @@ static class BoatStops
         visitor.Photograph("next-race");
     }
 
-    /// Others are faster, the service is silent, and the season ends.
+    // Others are faster, the service is silent, and the season ends.
     [Stop("boats-lost", 61)]
     static void Lost(Visitor visitor)
     {
@@ -169,7 +169,7 @@ static class BoatStops
         return visitor.Run(() => looked.Result.Mine?.Rank ?? 0);
     }
 
-    /// Moves the player's boat as if they had won this many levels.
+    // Moves the player's boat as if they had won this many levels.
     static void Win(Visitor visitor, int levels)
     {
         for (var i = 0; i < levels; i++)

@@ -4,7 +4,7 @@ using Glintmoor.Game.Events.Daily.Challenge;
 
 namespace Glintmoor.Tour;
 
-/// A weekend with its lanterns and treasures.
+/// <summary>A weekend with its lanterns and treasures.</summary>
 static class ChallengeStops
 {
     const string Saturday = "--date=2026-06-20T10:00";
@@ -124,7 +124,7 @@ static class ChallengeStops
             }
     }
 
-    /// Opens the weekend's page, with this many levels won.
+    // Opens the weekend's page, with this many levels won.
     static void InPhase(Visitor visitor, int won)
     {
         if (!visitor.Run(static () => Robot.IsOn(ChallengeVisit.Page)))
@@ -153,7 +153,7 @@ static class ChallengeStops
         Begin(visitor);
     }
 
-    /// Waits for the `ReadyPopup`, past the booster that's offered now and then.
+    // Waits for the `ReadyPopup`, past the booster that's offered now and then.
     static void Ready(Visitor visitor)
     {
         visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup") || Robot.IsOpen("FreeBoosterPopup"));

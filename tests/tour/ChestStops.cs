@@ -5,7 +5,7 @@ using Glintmoor.Game.Teams.Service;
 
 namespace Glintmoor.Tour;
 
-/// The team chest, from the invitation to the last prize.
+/// <summary>The team chest, from the invitation to the last prize.</summary>
 static class ChestStops
 {
     [Stop("team-chest", 63, "--date=2026-06-16T10:00")]
@@ -87,7 +87,7 @@ static class ChestStops
         visitor.Photograph("tab");
     }
 
-    /// The service is silent, a prize waits, the chest ends unfilled, and another team's boxes stay closed.
+    // The service is silent, a prize waits, the chest ends unfilled, and another team's boxes stay closed.
     [Stop("team-chest-fails", 64, "--date=2026-06-19T10:00")]
     static void Fails(Visitor visitor)
     {
@@ -135,7 +135,7 @@ static class ChestStops
         visitor.Photograph("next");
     }
 
-    /// Goes into a level and back, since each visit to the lobby brings only one greeting.
+    // Goes into a level and back, since each visit to the lobby brings only one greeting.
     static void Again(Visitor visitor)
     {
         visitor.Run(static () =>

@@ -8,7 +8,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Tour;
 
-/// What players are asked before they play, what they can read, and what the game asks them later.
+/// <summary>What players are asked before they play, what they can read, and what the game asks them later.</summary>
 static class ConsentStops
 {
     [Stop("terms", 2)]
@@ -25,7 +25,7 @@ static class ConsentStops
         visitor.WaitFor(static () => PageManager.CurrentPage?.GetName() == "PlayPage");
     }
 
-    /// Photographs the top and the end of a page.
+    // Photographs the top and the end of a page.
     static void Read(Visitor visitor, string page)
     {
         visitor.Run(() => ConsentPages.Open(page));
@@ -37,7 +37,7 @@ static class ConsentStops
         visitor.Press("CloseReading");
     }
 
-    /// Every consent window in each of its languages.
+    // Every consent window in each of its languages.
     [Stop("terms-languages", 62)]
     static void Languages(Visitor visitor)
     {
@@ -78,7 +78,7 @@ static class ConsentStops
         visitor.Press("Close");
     }
 
-    /// The thirtieth level is won. Whatever the player answers, the next one comes.
+    // The thirtieth level is won. Whatever the player answers, the next one comes.
     [Stop("rating", 65, "--pages")]
     static void Rating(Visitor visitor)
     {

@@ -6,7 +6,7 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Tour;
 
-/// A level that's nearly lost, and everything that helps.
+/// <summary>A level that's nearly lost, and everything that helps.</summary>
 static class ContinueStops
 {
     [Stop("rescue", 44)]
@@ -91,7 +91,7 @@ static class ContinueStops
         visitor.Photograph("in-level");
     }
 
-    /// Uses up the last move, which loses the level.
+    // Uses up the last move, which loses the level.
     static void Lose(Visitor visitor)
     {
         var robot = new Robot(visitor);

@@ -3,10 +3,10 @@ using System.Diagnostics;
 
 namespace Glintmoor.Tour;
 
-/// Shares a long tour among several processes. Each takes the next stop when it's free.
+/// <summary>Shares a long tour among several processes. Each takes the next stop when it's free.</summary>
 static class Crew
 {
-    /// Tells a process that the names of its stops come by its input, one at a time.
+    /// <summary>Tells a process that the names of its stops come by its input, one at a time.</summary>
     public const string Call = "--as-told";
     const char Done = '\u0004';
 
@@ -55,8 +55,8 @@ static class Crew
         return failed;
     }
 
-    /// Sends a stop to a process, and adds what it prints to `told`. Returns
-    /// the line that ended the report, or null if the process broke off.
+    // Sends a stop to a process, and adds what it prints to `told`. Returns
+    // the line that ended the report, or null if the process broke off.
     static string? Ask(Process visitor, string stop, List<string> told)
     {
         visitor.StandardInput.WriteLine(stop);
@@ -68,7 +68,7 @@ static class Crew
         return null;
     }
 
-    /// In one of the processes: the stops as `Walk` sends them.
+    /// <summary>In one of the processes: the stops as `Walk` sends them.</summary>
     public static IEnumerable<string> Told()
     {
         while (Console.ReadLine() is { } stop) yield return stop;

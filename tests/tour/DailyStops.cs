@@ -8,7 +8,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Tour;
 
-/// What each day brings: the calendar's chest and a goal, sometimes a notice or a gift for coming back.
+/// <summary>What each day brings: the calendar's chest and a goal, sometimes a notice or a gift for coming back.</summary>
 static class DailyStops
 {
     [Stop("calendar", 50)]

@@ -11,7 +11,7 @@ using Glintmoor.Levels;
 
 namespace Glintmoor.Tour;
 
-/// A developer draws a level with the mouse alone, tries it, saves it, and finds it in the game. The levels' texts are copies.
+/// <summary>A developer draws a level with the mouse alone, tries it, saves it, and finds it in the game. The levels' texts are copies.</summary>
 static class EditorStops
 {
     const int Number = 102;
@@ -40,7 +40,7 @@ static class EditorStops
         finally { folder.Delete(true); }
     }
 
-    /// All leaves of the editor's palette, and all its rules, from close up.
+    // All leaves of the editor's palette, and all its rules, from close up.
     [Stop("editor-look", 301, "--developer", "LevelEditor=480", OnDemand = true)]
     static void Look(Visitor visitor)
     {
@@ -73,7 +73,7 @@ static class EditorStops
         }
     }
 
-    /// A developer who presses anything, with both buttons and the wheel.
+    // A developer who presses anything, with both buttons and the wheel.
     [Stop("editor-monkey", 302, "--developer", "LevelEditor=21", OnDemand = true)]
     static void Monkey(Visitor visitor)
     {
@@ -150,7 +150,7 @@ static class EditorStops
         visitor.Save(visitor.Look(1024, 1366), "tablet");
     }
 
-    /// Two goals in place of the old one, each with a few presses.
+    // Two goals in place of the old one, each with a few presses.
     static void SetGoals(Visitor visitor)
     {
         visitor.Press("Rules");
@@ -181,7 +181,7 @@ static class EditorStops
         visitor.Photograph("saved");
     }
 
-    /// Finds the new level in the running game, in the levels' tool, and after a restart with what has been built from the texts.
+    // Finds the new level in the running game, in the levels' tool, and after a restart with what has been built from the texts.
     static void MeetAgain(Visitor visitor, string texts)
     {
         visitor.Enter(Number);

@@ -1,6 +1,6 @@
 namespace Glintmoor.Tour;
 
-/// The lobby's tab with the events that run.
+/// <summary>The lobby's tab with the events that run.</summary>
 static class EventStops
 {
     [Stop("events", 45)]

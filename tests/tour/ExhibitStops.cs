@@ -5,7 +5,7 @@ using Glintmoor.Game.Devtools.Gallery;
 
 namespace Glintmoor.Tour;
 
-/// Films every room of the gallery while each of its exhibits is tried, also at a second visit.
+/// <summary>Films every room of the gallery while each of its exhibits is tried, also at a second visit.</summary>
 static class ExhibitStops
 {
     [Stop("exhibits", 90, "--developer", OnDemand = true)]
@@ -31,7 +31,7 @@ static class ExhibitStops
             }
     }
 
-    /// Closes what an exhibit has opened over the stage.
+    // Closes what an exhibit has opened over the stage.
     static void PutAway(Visitor visitor)
     {
         visitor.Wait(.5);

@@ -6,7 +6,7 @@ namespace Glintmoor.Tour;
 
 static class GalleryStops
 {
-    /// Every room: "./tour out --only gallery".
+    // Every room: "./tour out --only gallery".
     [Stop("gallery", 90, "--developer")]
     static void Gallery(Visitor visitor)
     {
@@ -20,7 +20,7 @@ static class GalleryStops
         }
     }
 
-    /// A developer visits the gallery in the middle of a level, and the game then goes on as if nothing had happened.
+    // A developer visits the gallery in the middle of a level, and the game then goes on as if nothing had happened.
     [Stop("gallery-visit", 91, "--developer", "--level=12")]
     static void Visit(Visitor visitor)
     {

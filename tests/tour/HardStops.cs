@@ -2,7 +2,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Tour;
 
-/// A level that is hard, and one that is very hard.
+/// <summary>A level that is hard, and one that is very hard.</summary>
 static class HardStops
 {
     [Stop("hard", 43)]

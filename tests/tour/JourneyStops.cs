@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Tour;
 
-/// A new player's way through the game, with the mouse alone.
+/// <summary>A new player's way through the game, with the mouse alone.</summary>
 static class JourneyStops
 {
     static GameManager GM => GorvUtils.GM;

@@ -8,7 +8,7 @@ using KindTable = Glintmoor.Game.Boards.Elements.Kinds;
 
 namespace Glintmoor.Tour;
 
-/// Every kind that a level can hold, in each state that it starts with.
+/// <summary>Every kind that a level can hold, in each state that it starts with.</summary>
 static class KindStops
 {
     const string Head = "moves 20\ncolors r y g b p o\ngoal jewels r99\nstars 1 2 3\n";
@@ -102,7 +102,7 @@ static class KindStops
         }
     }
 
-    /// Puts the pieces that the board doesn't name into free cells.
+    // Puts the pieces that the board doesn't name into free cells.
     static void AddOthers(Level.GameData board)
     {
         var others = KindTable.Pieces.Where(kind => kind.Code != null && !board.pieces!.Contains(kind.Id));
@@ -155,7 +155,7 @@ static class KindStops
         . . . . . . . . ^2
         """;
 
-    /// Jewels fall through portals, jump from funnel to funnel, ride from belt to belt, and change their colour.
+    // Jewels fall through portals, jump from funnel to funnel, ride from belt to belt, and change their colour.
     [Stop("passages", 39)]
     static void Pass(Visitor visitor)
     {

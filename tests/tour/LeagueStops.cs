@@ -8,7 +8,7 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Tour;
 
-/// The league after the last level, from its notice to the second season.
+/// <summary>The league after the last level, from its notice to the second season.</summary>
 static class LeagueStops
 {
     [Stop("league", 72, "--date=2026-06-14T10:00", "--cleared=9999")]
@@ -80,7 +80,7 @@ static class LeagueStops
         visitor.Photograph("next-season");
     }
 
-    /// The league without a network, without an answer, and without a prize.
+    // The league without a network, without an answer, and without a prize.
     [Stop("league-alone", 72, "--date=2026-06-14T10:00", "--cleared=9999")]
     static void Alone(Visitor visitor)
     {
@@ -140,7 +140,7 @@ static class LeagueStops
         visitor.Rest();
     }
 
-    /// Waits for `popup`, and closes others that greet the player before it.
+    /// <summary>Waits for `popup`, and closes others that greet the player before it.</summary>
     internal static void Meet(Visitor visitor, string popup, double atMost = 30)
     {
         for (var tries = 0; tries < 2 * atMost && !visitor.Run(() => Robot.IsOpen(popup)); tries++)
@@ -151,7 +151,7 @@ static class LeagueStops
         visitor.WaitFor(() => Robot.IsOpen(popup), 1);
     }
 
-    /// Wins the next level, as the lobby offers it.
+    /// <summary>Wins the next level, as the lobby offers it.</summary>
     internal static void Win(Visitor visitor, string? film = null)
     {
         visitor.Press("PlayLevel", .1);

@@ -3,7 +3,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Tour;
 
-/// What lessons explain in later levels, and the boards on which they come.
+/// <summary>What lessons explain in later levels, and the boards on which they come.</summary>
 static class LessonStops
 {
     static readonly int[] levels = [13, 16, 21, 31, 41, 51, 61, 81, 100];

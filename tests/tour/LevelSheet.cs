@@ -6,7 +6,7 @@ using Glintmoor.Levels;
 
 namespace Glintmoor.Tour;
 
-/// All boards side by side, a picture for each hundred, ten in a row: a designer sees there which levels look alike.
+/// <summary>All boards side by side, a picture for each hundred, ten in a row: a designer sees there which levels look alike.</summary>
 static class LevelSheet
 {
     const int Across = 10, Page = 100, Width = 200, Height = Width * 1136 / 640, Tall = 220, Top = 55;

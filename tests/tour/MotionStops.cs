@@ -7,7 +7,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Tour;
 
-/// Films of motions, step by step, and what players can do in later levels.
+/// <summary>Films of motions, step by step, and what players can do in later levels.</summary>
 static class MotionStops
 {
     static GameManager GM => GorvUtils.GM;
@@ -29,7 +29,7 @@ static class MotionStops
         visitor.Film("praise", 64);
     }
 
-    /// Popups open, cover one another, follow one another and close.
+    // Popups open, cover one another, follow one another and close.
     [Stop("popups", 32)]
     static void Popups(Visitor visitor)
     {
@@ -43,7 +43,7 @@ static class MotionStops
         }
     }
 
-    /// Any level at play: "./tour out --only level --level=40".
+    // Any level at play: "./tour out --only level --level=40".
     [Stop("level", 40)]
     static void Level(Visitor visitor)
     {
@@ -53,7 +53,7 @@ static class MotionStops
         visitor.Photograph("play");
     }
 
-    /// The last goal is met with moves to spare.
+    // The last goal is met with moves to spare.
     [Stop("win", 37)]
     static void Win(Visitor visitor)
     {
@@ -83,7 +83,7 @@ static class MotionStops
         visitor.Film("next", 16, 2.0 / Clock.TicksPerSecond);
     }
 
-    /// What was in a chest flies to where it's counted.
+    // What was in a chest flies to where it's counted.
     [Stop("chest", 38)]
     static void Chest(Visitor visitor)
     {
@@ -99,7 +99,7 @@ static class MotionStops
         visitor.Film("claim", 48);
     }
 
-    /// The moves run out.
+    // The moves run out.
     [Stop("loss", 38)]
     static void Loss(Visitor visitor)
     {
@@ -111,7 +111,7 @@ static class MotionStops
         visitor.Film("end", 40, .1);
     }
 
-    /// A player who has come some way, with coins to spend.
+    // A player who has come some way, with coins to spend.
     [Stop("later", 33)]
     static void Later(Visitor visitor)
     {

@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Tour;
 
-/// Everything that's offered for a while.
+/// <summary>Everything that's offered for a while.</summary>
 static class OfferStops
 {
     static readonly (string Name, Func<Task<bool>> Ask)[] offers =

@@ -5,7 +5,7 @@ using Glintmoor.Game.Devtools.CheatPad;
 
 namespace Glintmoor.Tour;
 
-/// The developers' pad, its hot keys, and its panels.
+/// <summary>The developers' pad, its hot keys, and its panels.</summary>
 static class PadStops
 {
     [Stop("pad", 92, "--developer")]
@@ -58,7 +58,7 @@ static class PadStops
         visitor.Photograph("cleared");
     }
 
-    /// Presses every shortcut of the pad, and shows what the developer sees then.
+    // Presses every shortcut of the pad, and shows what the developer sees then.
     [Stop("pad-shortcuts", 93, "--developer", OnDemand = true)]
     static void Shortcuts(Visitor visitor)
     {

@@ -7,7 +7,7 @@ using Glintmoor.Tour.Puzzle;
 
 namespace Glintmoor.Tour;
 
-/// The older puzzle, with an event that only the tour and the tests have.
+/// <summary>The older puzzle, with an event that only the tour and the tests have.</summary>
 static class PuzzleStops
 {
     [Stop("album", 52)]
@@ -59,7 +59,7 @@ static class PuzzleStops
         visitor.Wait(.4);
     }
 
-    /// The player has no tries left. New ones come by the hour, for coins at a rising price, or for a video.
+    // The player has no tries left. New ones come by the hour, for coins at a rising price, or for a video.
     [Stop("album-tries", 53)]
     static void Tries(Visitor visitor)
     {
@@ -124,7 +124,7 @@ static class PuzzleStops
         visitor.Wait(.5);
     }
 
-    /// Plays and wins the level of the open `ReadyPopup`, and goes back to the lobby.
+    // Plays and wins the level of the open `ReadyPopup`, and goes back to the lobby.
     static void Win(Visitor visitor)
     {
         visitor.Wait(1.2);

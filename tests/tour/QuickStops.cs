@@ -1,6 +1,6 @@
 namespace Glintmoor.Tour;
 
-/// The two screens on which players spend their time: a quick look whether all is well.
+/// <summary>The two screens on which players spend their time: a quick look whether all is well.</summary>
 static class QuickStops
 {
     [Stop("play", 31)]

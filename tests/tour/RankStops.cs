@@ -3,7 +3,7 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Tour;
 
-/// The leaderboards, where players stand among all others.
+/// <summary>The leaderboards, where players stand among all others.</summary>
 static class RankStops
 {
     [Stop("ranks", 72)]
@@ -49,7 +49,7 @@ static class RankStops
         visitor.Photograph("with-team");
     }
 
-    /// With the mouse alone the player looks at the board, wins ten levels, and looks again.
+    // With the mouse alone the player looks at the board, wins ten levels, and looks again.
     [Stop("ranks-rise", 73)]
     static void Rise(Visitor visitor)
     {

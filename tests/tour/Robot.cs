@@ -5,18 +5,18 @@ using Glintmoor.Game.Session.Tutorials;
 
 namespace Glintmoor.Tour;
 
-/// Plays levels with the mouse as the automatic player would.
+/// <summary>Plays levels with the mouse as the automatic player would.</summary>
 sealed class Robot(Visitor visitor)
 {
     static GameManager GM => GorvUtils.GM;
     public static bool IsOpen(string popup) => !PopupManager.IsChanging && PopupManager.CurrentPopup?.GetName() == popup;
     public static bool IsOn(string page) => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
 
-    /// Whether the player could move now.
+    /// <summary>Whether the player could move now.</summary>
     public static bool IsMyTurn => GM.State == GORV_GAMESTATE.PLAY && GM.CanMove && GM.IsStable && GM.IsAllBoardStable;
     static bool IsOver => GM.State == GORV_GAMESTATE.OVER;
 
-    /// Starts the game in its first level, or in that of "--level=40", and skips its lesson.
+    /// <summary>Starts the game in its first level, or in that of "--level=40", and skips its lesson.</summary>
     public static Robot InLevel(Visitor visitor)
     {
         var robot = new Robot(visitor);
@@ -30,7 +30,7 @@ sealed class Robot(Visitor visitor)
 
     public void WaitForBoard() => visitor.WaitFor(static () => IsMyTurn || IsOver, 30);
 
-    /// Waits for the lobby, and closes what greets the player there.
+    /// <summary>Waits for the lobby, and closes what greets the player there.</summary>
     public void Arrive()
     {
         visitor.WaitFor(static () => IsOn("LevelPage"));
@@ -38,7 +38,7 @@ sealed class Robot(Visitor visitor)
         visitor.Rest();
     }
 
-    /// Waits for `popup`, and closes the offers that come before or above it.
+    /// <summary>Waits for `popup`, and closes the offers that come before or above it.</summary>
     public void Reach(string popup)
     {
         for (var tries = 0; tries < 12; tries++)
@@ -62,7 +62,7 @@ sealed class Robot(Visitor visitor)
         visitor.Drag(place, place, wait);
     }
 
-    /// Makes the best move on the board. Returns false if the level has ended.
+    /// <summary>Makes the best move on the board. Returns false if the level has ended.</summary>
     public bool Move(double wait = .4)
     {
         WaitForBoard();
@@ -76,7 +76,7 @@ sealed class Robot(Visitor visitor)
         return true;
     }
 
-    /// Plays a level to its end. Returns the name of the popup that tells how it went.
+    /// <summary>Plays a level to its end. Returns the name of the popup that tells how it went.</summary>
     public string? Finish()
     {
         for (var moves = 0; moves < 80 && Move(); moves++) visitor.Wait(.1);
@@ -84,7 +84,7 @@ sealed class Robot(Visitor visitor)
         return visitor.Run(static () => PopupManager.CurrentPopup?.GetName());
     }
 
-    /// Plays until the level is won, with the help of whatever the continue popup offers.
+    /// <summary>Plays until the level is won, with the help of whatever the continue popup offers.</summary>
     public void Win()
     {
         for (var tries = 0; Finish() != "ClearPopup"; tries++)
@@ -104,7 +104,7 @@ sealed class Robot(Visitor visitor)
         }
     }
 
-    /// Reads an explanation and does what it asks for.
+    /// <summary>Reads an explanation and does what it asks for.</summary>
     public void Learn(string? level = null)
     {
         for (var step = 1; step < 5 && visitor.Run(static () => TutorialOverlay.IsActive()); step++)

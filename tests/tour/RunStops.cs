@@ -4,7 +4,7 @@ using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Tour;
 
-/// Levels that play by themselves, begun from the developers' pad.
+/// <summary>Levels that play by themselves, begun from the developers' pad.</summary>
 static class RunStops
 {
     [Stop("play", 92, "--developer")]

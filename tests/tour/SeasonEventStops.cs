@@ -4,10 +4,10 @@ using Glintmoor.Game.Events.Season.Jigsaw;
 
 namespace Glintmoor.Tour;
 
-/// The season's event, with its puzzle, its offers, and its looks through the year.
+/// <summary>The season's event, with its puzzle, its offers, and its looks through the year.</summary>
 static class SeasonEventStops
 {
-    /// The player is greeted, and lays one piece after the other.
+    // The player is greeted, and lays one piece after the other.
     [Stop("puzzle", 49)]
     static void Puzzle(Visitor visitor)
     {
@@ -67,7 +67,7 @@ static class SeasonEventStops
         visitor.Photograph("done");
     }
 
-    /// A player who comes back sees the moor in the colours of the season, and on New Year's Eve in others.
+    // A player who comes back sees the moor in the colours of the season, and on New Year's Eve in others.
     [Stop("seasons", 50)]
     static void Seasons(Visitor visitor)
     {
@@ -124,7 +124,7 @@ static class SeasonEventStops
         visitor.Film("bought", 24, .12);
     }
 
-    /// The first picture of the game, in each season and on the last day of the year.
+    // The first picture of the game, in each season and on the last day of the year.
     [Stop("seasons-loading", 51)]
     static void Loading(Visitor visitor)
     {
@@ -138,7 +138,7 @@ static class SeasonEventStops
         }
     }
 
-    /// Brings a player with sixteen levels cleared to the lobby, where the event greets them.
+    // Brings a player with sixteen levels cleared to the lobby, where the event greets them.
     static void Greeted(Visitor visitor)
     {
         visitor.InLobby(16, knowsEvent: false);

@@ -6,7 +6,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Tour;
 
-/// The season pass, from its first day to its last gift.
+/// <summary>The season pass, from its first day to its last gift.</summary>
 static class SeasonStops
 {
     [Stop("pass", 46)]
@@ -105,7 +105,7 @@ static class SeasonStops
         visitor.Photograph("after");
     }
 
-    /// Brings a player with twelve levels cleared and this many new stars to the lobby.
+    // Brings a player with twelve levels cleared and this many new stars to the lobby.
     static void Far(Visitor visitor, int stars)
     {
         visitor.InLobby(12);
@@ -122,7 +122,7 @@ static class SeasonStops
         visitor.Wait(.5);
     }
 
-    /// Plays a level, and wins it with `grade` stars.
+    /// <summary>Plays a level, and wins it with `grade` stars.</summary>
     internal static void Win(Visitor visitor, int level, int grade)
     {
         visitor.Enter(level);

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Tour;
 
-/// Pictures of one size side by side, row after row.
+/// <summary>Pictures of one size side by side, row after row.</summary>
 sealed class Sheet(int width, int height, int count, int across)
 {
     readonly List<Bitmap> pictures = [];
@@ -18,7 +18,7 @@ sealed class Sheet(int width, int height, int count, int across)
         }
     }
 
-    /// Adds the part of a picture that begins so many pixels below its upper edge.
+    /// <summary>Adds the part of a picture that begins so many pixels below its upper edge.</summary>
     public void Add(Bitmap picture, int top = 0) =>
         pictures.Add(new(width, height, picture.Pixels[(top * picture.Width * 4)..((top + height) * picture.Width * 4)]));
 }

@@ -7,7 +7,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Tour;
 
-/// What each special jewel and each pair of them does, step by step.
+/// <summary>What each special jewel and each pair of them does, step by step.</summary>
 static class SpecialStops
 {
     static GameManager GM => GorvUtils.GM;
@@ -34,7 +34,7 @@ static class SpecialStops
         Strike<XPiece>(visitor, "cross");
     }
 
-    /// Three columns of jewels fall, filmed every second tick.
+    // Three columns of jewels fall, filmed every second tick.
     [Stop("fall", 35)]
     static void Fall(Visitor visitor)
     {
@@ -78,7 +78,7 @@ static class SpecialStops
         Merge<SpecialFive, SpecialFive>(visitor, "rainbows", 36);
     }
 
-    /// Every kind of obstacle is hit at once.
+    // Every kind of obstacle is hit at once.
     [Stop("obstacles", 39)]
     static void Obstacles(Visitor visitor)
     {
@@ -121,7 +121,7 @@ static class SpecialStops
         BoardScene.Make();
     });
 
-    /// Sets up a board without a line on it, except for what `add` puts there.
+    // Sets up a board without a line on it, except for what `add` puts there.
     static void Lay(Visitor visitor, Action add)
     {
         visitor.Run(() =>
@@ -136,7 +136,7 @@ static class SpecialStops
         new Robot(visitor).WaitForBoard();
     }
 
-    /// Fills the board so that there is no line on it, and no move makes one.
+    // Fills the board so that there is no line on it, and no move makes one.
     static void Pattern()
     {
         foreach (var cell in GM.Boards) cell.ResetPiece(GM.Normal, (cell.X + 2 * cell.Y) % 5);

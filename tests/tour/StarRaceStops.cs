@@ -11,7 +11,7 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Tour;
 
-/// The star race, from the first stars to the prize.
+/// <summary>The star race, from the first stars to the prize.</summary>
 static class StarRaceStops
 {
     [Stop("stars", 61, "--date=2026-06-16T10:00")]
@@ -68,7 +68,7 @@ static class StarRaceStops
         visitor.Photograph("afterwards");
     }
 
-    /// The backend is silent: the table shows what's known, and the prize comes all the same.
+    // The backend is silent: the table shows what's known, and the prize comes all the same.
     [Stop("stars-silent", 62, "--date=2026-06-16T10:00")]
     static void Silent(Visitor visitor)
     {

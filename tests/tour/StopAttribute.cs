@@ -1,15 +1,15 @@
 namespace Glintmoor.Tour;
 
-/// Marks a method that walks to a screen of the game and photographs it. Stops are visited by ascending number.
+/// <summary>Marks a method that walks to a screen of the game and photographs it. Stops are visited by ascending number.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class StopAttribute(string name, int number = 100, params string[] arguments) : Attribute
 {
     public string Name { get; } = name;
     public int Number { get; } = number;
 
-    /// The arguments with which the game is started for this stop.
+    /// <summary>The arguments with which the game is started for this stop.</summary>
     public string[] Arguments { get; } = arguments;
 
-    /// Visited only when asked for by name.
+    /// <summary>Visited only when asked for by name.</summary>
     public bool OnDemand { get; init; }
 }

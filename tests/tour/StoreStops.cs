@@ -14,7 +14,7 @@ using Glintmoor.Services.Rankings;
 
 namespace Glintmoor.Tour;
 
-/// Everything that's for sale, and what it looks like to get it.
+/// <summary>Everything that's for sale, and what it looks like to get it.</summary>
 static class StoreStops
 {
     [Stop("store", 40)]
@@ -123,7 +123,7 @@ static class StoreStops
     }
 }
 
-/// Advertisements of which the first two can't be shown.
+/// <summary>Advertisements of which the first two can't be shown.</summary>
 sealed class UnluckyAds(IAdService ads) : IAdService
 {
     int failures = 2;

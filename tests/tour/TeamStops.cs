@@ -5,7 +5,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Tour;
 
-/// Teams, from the first look to a team of one's own.
+/// <summary>Teams, from the first look to a team of one's own.</summary>
 static class TeamStops
 {
     [Stop("team-join", 64)]
@@ -76,7 +76,7 @@ static class TeamStops
         visitor.Photograph("request");
     }
 
-    /// A leader accepts a player, gives them a rank and takes it back, and kicks them out.
+    // A leader accepts a player, gives them a rank and takes it back, and kicks them out.
     [Stop("team-lead", 66)]
     static void Lead(Visitor visitor)
     {
@@ -124,7 +124,7 @@ static class TeamStops
         visitor.Photograph("alone");
     }
 
-    /// A player who asks to join is refused.
+    // A player who asks to join is refused.
     [Stop("team-decline", 66)]
     static void Decline(Visitor visitor)
     {
@@ -136,7 +136,7 @@ static class TeamStops
         visitor.Photograph();
     }
 
-    /// Names of all scripts, in every place where a name stands.
+    // Names of all scripts, in every place where a name stands.
     [Stop("team-names", 70)]
     static void Names(Visitor visitor)
     {
@@ -180,7 +180,7 @@ static class TeamStops
         }
     }
 
-    /// The player asks three teams: one refuses, one is full, and one accepts.
+    // The player asks three teams: one refuses, one is full, and one accepts.
     [Stop("team-ask", 67)]
     static void Ask(Visitor visitor)
     {
@@ -216,7 +216,7 @@ static class TeamStops
         visitor.Photograph("accepted");
     }
 
-    /// What a beginner sees before teams open.
+    // What a beginner sees before teams open.
     [Stop("team-closed", 68)]
     static void Closed(Visitor visitor)
     {
@@ -227,7 +227,7 @@ static class TeamStops
         visitor.Photograph("beginner");
     }
 
-    /// The account comes late, and the teams' page appears with it.
+    // The account comes late, and the teams' page appears with it.
     [Stop("team-late", 69)]
     static void Late(Visitor visitor)
     {
@@ -257,7 +257,7 @@ static class TeamStops
         visitor.Photograph("back");
     }
 
-    /// Two players on the same services.
+    // Two players on the same services.
     [Stop("team-two", 70)]
     static void Two(Visitor visitor)
     {
@@ -325,7 +325,7 @@ static class TeamStops
         other.Photograph("barred");
     }
 
-    /// The service is silent, then it refuses. Nothing that was written is lost.
+    // The service is silent, then it refuses. Nothing that was written is lost.
     [Stop("team-fails", 71)]
     static void Fails(Visitor visitor)
     {
@@ -346,7 +346,7 @@ static class TeamStops
         visitor.Photograph("sent");
     }
 
-    /// Members ask each other for lives, which a switch allows that this game leaves off.
+    // Members ask each other for lives, which a switch allows that this game leaves off.
     [Stop("team-lives", 71)]
     static void Lives(Visitor visitor)
     {
@@ -399,7 +399,7 @@ static class TeamStops
         visitor.Wait(1);
     }
 
-    /// Opens the menu of the first member in the list who isn't the player.
+    // Opens the menu of the first member in the list who isn't the player.
     static void OpenMenu(Visitor visitor)
     {
         var at = visitor.Run(() => visitor.World.Root.GetAllInChildren<TeamMemberListItem>()
@@ -417,7 +417,7 @@ static class TeamStops
         visitor.Wait(.6);
     }
 
-    /// Opens the teams' page, with this many levels cleared.
+    /// <summary>Opens the teams' page, with this many levels cleared.</summary>
     internal static void InTeams(Visitor visitor, int levels)
     {
         visitor.InLobby(levels);

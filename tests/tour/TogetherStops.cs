@@ -4,7 +4,7 @@ using Glintmoor.Game.Teams.Events.Chest;
 
 namespace Glintmoor.Tour;
 
-/// All races at once, and two players who fill one chest.
+/// <summary>All races at once, and two players who fill one chest.</summary>
 static class TogetherStops
 {
     [Stop("together", 64, "--date=2026-06-16T10:00")]

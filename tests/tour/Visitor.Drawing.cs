@@ -5,7 +5,7 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Tour;
 
-/// What the stops of the level editor need in addition: drawing with the mouse, and a restart.
+/// <summary>What the stops of the level editor need in addition: drawing with the mouse, and a restart.</summary>
 partial class Visitor
 {
     Visitor(Visitor before, string folder, string[] arguments)
@@ -27,10 +27,10 @@ partial class Visitor
         });
     }
 
-    /// The same player's next start, with what lies in `folder`.
+    /// <summary>The same player's next start, with what lies in `folder`.</summary>
     public Visitor Restart(string folder, params string[] arguments) => new(this, folder, arguments);
 
-    /// Draws a line through all points without letting go.
+    /// <summary>Draws a line through all points without letting go.</summary>
     public void Draw(IEnumerable<Vector2> points, int button = 1, double wait = .1)
     {
         var way = points.ToArray();
@@ -42,7 +42,7 @@ partial class Visitor
         Wait(wait);
     }
 
-    /// Brings the mouse over an element, without a press.
+    /// <summary>Brings the mouse over an element, without a press.</summary>
     public void Hover(string name)
     {
         if (Find(name) is { } element) Hover(Middle(element));
@@ -51,7 +51,7 @@ partial class Visitor
 
     public void Hover(Vector2 at) => Point(InputKind.PointerMove, at, 1);
 
-    /// Presses a place for this many seconds.
+    /// <summary>Presses a place for this many seconds.</summary>
     public void Hold(Vector2 at, double seconds)
     {
         Point(InputKind.PointerDown, at, 1);

@@ -15,11 +15,13 @@ using Glintmoor.Services.Rankings;
 
 namespace Glintmoor.Tour;
 
-/// What players do all day, with the same names as in `WholeGame`.
+/// <summary>What players do all day, with the same names as in `WholeGame`.</summary>
 partial class Visitor
 {
+    /// <summary>
     /// Brings a player with this many levels cleared to the lobby, where they may be greeted. Season pass, event and races have greeted
     /// them before, unless the arguments say otherwise. They have just left the first level, which counts as a loss.
+    /// </summary>
     public void InLobby(int levels, bool isNewDay = false, bool knowsEvent = true, bool knowsRaces = true)
     {
         Robot.InLevel(this);
@@ -48,7 +50,7 @@ partial class Visitor
         Wait(1.5);
     }
 
-    /// Clears this many levels, as if the player had won them.
+    /// <summary>Clears this many levels, as if the player had won them.</summary>
     public void Clear(int levels) => Run(() =>
     {
         foreach (var level in DataManager.BaseTheme.levels.Take(levels))
@@ -58,7 +60,7 @@ partial class Visitor
         }
     });
 
-    /// Goes back to the lobby, and closes popups until no more come.
+    /// <summary>Goes back to the lobby, and closes popups until no more come.</summary>
     public void Rest()
     {
         GiveUp();
@@ -72,7 +74,7 @@ partial class Visitor
         }
     }
 
-    /// Answers the question for a name, which comes when the player joins a race against others.
+    /// <summary>Answers the question for a name, which comes when the player joins a race against others.</summary>
     public void TellName(string name)
     {
         UntilAt(nameof(ChangeNamePopup));
@@ -82,7 +84,7 @@ partial class Visitor
         Press("Confirm", 1);
     }
 
-    /// Goes straight into a level, and skips its lesson.
+    /// <summary>Goes straight into a level, and skips its lesson.</summary>
     public void Enter(int level)
     {
         Run(() => PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1])));
@@ -93,11 +95,13 @@ partial class Visitor
 
     public void Win(int stars = 3) => Run(() => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, stars));
 
-    /// Ends the level as if no move were left.
+    /// <summary>Ends the level as if no move were left.</summary>
     public void Lose() => Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
 
+    /// <summary>
     /// Leaves a level in its middle, or takes no help after a lost one, and
     /// goes back to the lobby. Popups that greet the player there stay open.
+    /// </summary>
     public void GiveUp()
     {
         if (Run(static () => PopupManager.CurrentPopup == null && Robot.IsOn(nameof(PlayPage)) && GorvUtils.GM.State == GORV_GAMESTATE.PLAY))
@@ -110,13 +114,13 @@ partial class Visitor
         }
     }
 
-    /// Moves the clock forward.
+    /// <summary>Moves the clock forward.</summary>
     public void Later(TimeSpan time) => World.Clock.Shift += time;
 
-    /// Waits until this page is there, or this popup in front.
+    /// <summary>Waits until this page is there, or this popup in front.</summary>
     public void UntilAt(string screen, double atMost = 20) => WaitFor(() => Robot.IsOn(screen) || Robot.IsOpen(screen), atMost, screen);
 
-    /// Runs code in this visitor's game. Everything that reads or changes the game needs it.
+    /// <summary>Runs code in this visitor's game. Everything that reads or changes the game needs it.</summary>
     public T Run<T>(Func<T> ask) => World.Run(ask);
     public void Run(Action act) => World.Run(act);
 }

@@ -10,7 +10,7 @@ using Glintmoor.Window;
 
 namespace Glintmoor.Tour;
 
-/// Plays a fresh game with mouse and keys, and takes pictures of what it sees.
+/// <summary>Plays a fresh game with mouse and keys, and takes pictures of what it sees.</summary>
 public sealed partial class Visitor : IDisposable
 {
     readonly Studio studio;
@@ -41,7 +41,7 @@ public sealed partial class Visitor : IDisposable
         });
     }
 
-    /// With "--pages" the game has a page in a store, and one for support.
+    // With "--pages" the game has a page in a store, and one for support.
     Dictionary<string, string> Settings(string[] arguments)
     {
         var settings = new Dictionary<string, string>(services.Settings);
@@ -52,14 +52,14 @@ public sealed partial class Visitor : IDisposable
 
     public World World { get; }
 
-    /// Makes the next answers of the services fail.
+    /// <summary>Makes the next answers of the services fail.</summary>
     public Faults Faults => services.Faults;
 
-    /// Another player's game, with the same services behind it. What goes wrong there is noted here.
+    /// <summary>Another player's game, with the same services behind it. What goes wrong there is noted here.</summary>
     public Visitor Beside(params string[] arguments) =>
         new(studio, album, stop + "-other", size, services, arguments) { problems = problems };
 
-    /// What the game has reported as an error, and what the visitor has waited for in vain.
+    /// <summary>What the game has reported as an error, and what the visitor has waited for in vain.</summary>
     public IReadOnlyList<string> Problems => problems;
 
     void Note(LogLine line)
@@ -67,18 +67,18 @@ public sealed partial class Visitor : IDisposable
         if (line.Kind is not (LogKind.Log or LogKind.Warning)) problems.Add($"{line.Kind}: {line.Text}\n{line.Stack}");
     }
 
-    /// Starts the game as a player does.
+    /// <summary>Starts the game as a player does.</summary>
     public void StartGame() => World.Run(static () => Startup.Begin());
 
-    /// Starts the game with a player who hasn't agreed to anything yet.
+    /// <summary>Starts the game with a player who hasn't agreed to anything yet.</summary>
     public void StartAsNewPlayer() => World.Run(static () => Startup.Begin(asksForTerms: true));
 
-    /// Puts a template alone on the stage.
+    /// <summary>Puts a template alone on the stage.</summary>
     public SceneObject? Show(string template) => World.Run(() => Startup.Show(template));
 
     public void Wait(double seconds) => World.Tick((int)Math.Ceiling(seconds * Clock.TicksPerSecond));
 
-    /// Waits until the condition holds. If it never does, that's a problem, and the first one gets a picture.
+    /// <summary>Waits until the condition holds. If it never does, that's a problem, and the first one gets a picture.</summary>
     public bool WaitFor(Func<bool> condition, double atMost = 20, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         for (var left = atMost * Clock.TicksPerSecond; left > 0; left--)
@@ -96,22 +96,22 @@ public sealed partial class Visitor : IDisposable
 
     // ---- Mouse and keys ----
 
-    /// Presses a point of the stage: 640 by 1136, counted from the lower left.
+    /// <summary>Presses a point of the stage: 640 by 1136, counted from the lower left.</summary>
     public void Press(float x, float y) => Drag(new(x, y), new(x, y));
 
-    /// Presses the middle of an active element, found by its name or path, as soon as it's there and nothing lies over it.
+    /// <summary>Presses the middle of an active element, found by its name or path, as soon as it's there and nothing lies over it.</summary>
     public void Press(string name, double wait = .4)
     {
         if (WaitFor(() => Find(name) is { } found && IsInReach(found), what: $"a way to press '{name}'")) PressAt(name, wait);
     }
 
-    /// Presses the middle of an element, whatever lies over it.
+    /// <summary>Presses the middle of an element, whatever lies over it.</summary>
     public void PressAt(string name, double wait = .4)
     {
         if (Find(name) is { } element) Drag(Middle(element), Middle(element), wait);
     }
 
-    /// Whether a click on the middle of the element goes to it, to a part of it, or to an element around it.
+    // Whether a click on the middle of the element goes to it, to a part of it, or to an element around it.
     static bool IsInReach(Element element) => !Pointer.Current.IsImpatient(element.Bounds.Center)
         && Pointer.Current.HitTest(element.Bounds.Center) is { } hit
         && (IsIn(hit, element) || IsIn(element, hit) || hit.GetInParents<IPointerClick>() == element.GetInParents<IPointerClick>());
@@ -138,7 +138,7 @@ public sealed partial class Visitor : IDisposable
         Tell(new InputEvent(kind, at, Button: 1));
     }
 
-    /// Holds a button of the mouse where it stands.
+    /// <summary>Holds a button of the mouse where it stands.</summary>
     public void Hold(int button, double seconds)
     {
         Tell(new InputEvent(InputKind.PointerDown, hand, button));
@@ -146,7 +146,7 @@ public sealed partial class Visitor : IDisposable
         Tell(new InputEvent(InputKind.PointerUp, hand, button));
     }
 
-    /// Turns the wheel over the middle of the stage, down where it's less than 0, as soon as a list is there.
+    /// <summary>Turns the wheel over the middle of the stage, down where it's less than 0, as soon as a list is there.</summary>
     public void Scroll(float steps)
     {
         if (!WaitFor(static () => Pointer.Current.HitTest(Camera.Stage / 2)?.GetInParents<IWheel>() != null, what: "a list")) return;
@@ -155,7 +155,7 @@ public sealed partial class Visitor : IDisposable
         Wait(.4);
     }
 
-    /// Turns the wheel where the mouse is.
+    /// <summary>Turns the wheel where the mouse is.</summary>
     public void Wheel(float steps) => Tell(new InputEvent(InputKind.Wheel, new(0, steps)));
 
     public void Type(string text) => Tell(new InputEvent(InputKind.Text, Text: text));
@@ -180,10 +180,10 @@ public sealed partial class Visitor : IDisposable
 
     // ---- Pictures ----
 
-    /// Saves what a player would see now as "stop.png" or "stop-detail.png".
+    /// <summary>Saves what a player would see now as "stop.png" or "stop-detail.png".</summary>
     public void Photograph(string? detail = null) => Save(Look(size.Width, size.Height), detail);
 
-    /// A motion, step by step on one sheet: the whole window, or only the board.
+    /// <summary>A motion, step by step on one sheet: the whole window, or only the board.</summary>
     public void Film(string detail, int pictures = 10, double every = .05, bool boardOnly = false)
     {
         const int width = 400;

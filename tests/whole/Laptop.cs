@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Whole;
 
-/// A computer that sleeps at night: its clock goes on, its running time doesn't.
+/// <summary>A computer that sleeps at night: its clock goes on, its running time doesn't.</summary>
 public sealed class Laptop(string zone, string start) : ITimeSource
 {
     DateTimeOffset begun = new(DateTime.Parse(start, CultureInfo.InvariantCulture), TimeSpan.Zero);
@@ -13,10 +13,10 @@ public sealed class Laptop(string zone, string start) : ITimeSource
     public DateTimeOffset Now => TimeZoneInfo.ConvertTime(begun.AddSeconds(RealSeconds), Zone);
     public double RealSeconds => (game?.Time ?? 0) + Idle;
 
-    /// Real seconds that have passed while the game stood still.
+    /// <summary>Real seconds that have passed while the game stood still.</summary>
     public double Idle { get; set; }
 
-    /// From now on the laptop's time goes on with the ticks of this game.
+    /// <summary>From now on the laptop's time goes on with the ticks of this game.</summary>
     internal void Run(Clock next)
     {
         begun = begun.AddSeconds(game?.Time ?? 0);

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Glintmoor.Whole;
 
-/// What a kill leaves on a player's disk at one moment, but for logs and half-written files.
+/// <summary>What a kill leaves on a player's disk at one moment, but for logs and half-written files.</summary>
 sealed class Save : IEquatable<Save>
 {
     static readonly string[] ignored = [".log", ".next", ".last", "running"];
@@ -19,8 +19,10 @@ sealed class Save : IEquatable<Save>
         mark = string.Join('\n', files.OrderBy(static f => f.Key, StringComparer.Ordinal).Select(static f => $"{f.Key} {f.Value.Hash}"));
     }
 
+    /// <summary>
     /// Reads the folder again until nothing has changed meanwhile, since a kill takes all
     /// files at one moment. Files that haven't changed since `before` aren't read again.
+    /// </summary>
     public static Save On(string folder, Save? before = null)
     {
         for (var tries = 1000; ; tries--)
@@ -33,7 +35,7 @@ sealed class Save : IEquatable<Save>
             catch (IOException) when (tries > 0) { }
     }
 
-    /// Replaces everything in the folder by these files.
+    /// <summary>Replaces everything in the folder by these files.</summary>
     public void Put(string folder)
     {
         Directory.CreateDirectory(folder);
@@ -50,7 +52,7 @@ sealed class Save : IEquatable<Save>
     public override bool Equals(object? other) => Equals(other as Save);
     public override int GetHashCode() => mark.GetHashCode();
 
-    /// A file's content. `HasRested` tells that it was written a while ago, so that its time of writing shows every later change.
+    // A file's content. `HasRested` tells that it was written a while ago, so that its time of writing shows every later change.
     sealed record Content(byte[] Bytes, string Hash, DateTime Written, bool HasRested)
     {
         static readonly TimeSpan rest = TimeSpan.FromMilliseconds(50);

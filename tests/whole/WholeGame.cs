@@ -17,8 +17,10 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Whole;
 
+/// <summary>
 /// A player's machine with the whole game on it, over any number of starts. While the game is open the test stands inside it: whatever the
 /// test reads or changes is this game's. If several games are open, `Run` chooses one.
+/// </summary>
 public sealed class WholeGame : IDisposable
 {
     const int LongestWait = 6000, MostGuests = 100, LinesToTell = 20;
@@ -37,42 +39,42 @@ public sealed class WholeGame : IDisposable
 
     // ---- The machine ----
 
-    /// Where the player's save lies.
+    /// <summary>Where the player's save lies.</summary>
     public string Folder { get; init; }
 
-    /// The arguments with which the game is started.
+    /// <summary>The arguments with which the game is started.</summary>
     public string Arguments { get; set; } = "";
 
-    /// Called at each start, before the game begins.
+    /// <summary>Called at each start, before the game begins.</summary>
     public Action? BeforeStart { get; set; }
 
-    /// Whether there are services. They use this game's clock unless `Services` is set, and go on when the game is killed.
+    /// <summary>Whether there are services. They use this game's clock unless `Services` is set, and go on when the game is killed.</summary>
     public bool IsOnline { get; set; }
     public GlintmoorServices Services { get => field ?? (own ??= Serve()); set; }
 
-    /// Whether the services run on the player's own machine, as in the released game. Then they start, end and are killed with it.
+    /// <summary>Whether the services run on the player's own machine, as in the released game. Then they start, end and are killed with it.</summary>
     public bool HasServicesAtHome { get; init; }
 
-    /// Settings in addition to those of the services. `Net` replaces the usual way to them.
+    /// <summary>Settings in addition to those of the services. `Net` replaces the usual way to them.</summary>
     public Dictionary<string, string> Settings { get; } = [];
     public HttpMessageHandler? Net { get; set; }
 
-    /// The machine's clock. If it's null, time goes on with the ticks, and from one start to the next.
+    /// <summary>The machine's clock. If it's null, time goes on with the ticks, and from one start to the next.</summary>
     public ITimeSource? Time { get; set; }
 
-    /// How many levels the player has cleared before the first start, with a star each. 0 is a new player, who begins in the first level.
+    /// <summary>How many levels the player has cleared before the first start, with a star each. 0 is a new player, who begins in the first level.</summary>
     public int Cleared { get; init; }
 
-    /// When the game was made: a machine whose clock lies before it doesn't know the time.
+    /// <summary>When the game was made: a machine whose clock lies before it doesn't know the time.</summary>
     public DateTime Built { get; set; }
 
-    /// Whether the game has screens. Without them it has all that it stores and sells, and is ready at once.
+    /// <summary>Whether the game has screens. Without them it has all that it stores and sells, and is ready at once.</summary>
     public bool HasScreens { get; set; } = true;
 
-    /// If this is false, the player is asked to agree at the start.
+    /// <summary>If this is false, the player is asked to agree at the start.</summary>
     public bool HasAgreedToTerms { get; init; } = true;
 
-    /// All that the game has reported as an error, over all its starts.
+    /// <summary>All that the game has reported as an error, over all its starts.</summary>
     public ConcurrentQueue<string> Errors { get; } = [];
 
     public World World => world ?? throw new InvalidOperationException("The game hasn't been opened yet.");
@@ -112,7 +114,7 @@ public sealed class WholeGame : IDisposable
         return this;
     }
 
-    /// Closes the game as with its window.
+    /// <summary>Closes the game as with its window.</summary>
     public void Close()
     {
         Run(static () => ApplicationEvents.Current.Quit());
@@ -125,7 +127,7 @@ public sealed class WholeGame : IDisposable
         Open();
     }
 
-    /// Ends the game without telling it. The next start finds what lies on the disk at this moment.
+    /// <summary>Ends the game without telling it. The next start finds what lies on the disk at this moment.</summary>
     public void Kill()
     {
         var save = Save.On(Folder);
@@ -133,7 +135,7 @@ public sealed class WholeGame : IDisposable
         save.Put(Folder);
     }
 
-    /// Another machine, not started yet, on whose disk lies what a kill would leave here at this moment.
+    /// <summary>Another machine, not started yet, on whose disk lies what a kill would leave here at this moment.</summary>
     public WholeGame Copy() => Copy(Save.On(Folder));
 
     WholeGame Copy(Save save) => new()
@@ -148,7 +150,7 @@ public sealed class WholeGame : IDisposable
         copied = save,
     };
 
-    /// Shift and zone of the clock for the next start. Without a clock of the machine, the time that has passed goes on.
+    // Shift and zone of the clock for the next start. Without a clock of the machine, the time that has passed goes on.
     (TimeSpan, TimeZoneInfo?) OwnClock =>
         (World.Clock.Shift + TimeSpan.FromSeconds(Time == null ? World.Clock.Time : 0), World.Clock.ZoneOverride);
 
@@ -177,7 +179,7 @@ public sealed class WholeGame : IDisposable
         if (Directory.Exists(home)) Directory.Delete(home, true);
     }
 
-    /// Makes every save fail, as on a full disk, until the returned folder is deleted.
+    /// <summary>Makes every save fail, as on a full disk, until the returned folder is deleted.</summary>
     public DirectoryInfo FillDisk()
     {
         // A write that is still under way has a file of this name.
@@ -189,7 +191,7 @@ public sealed class WholeGame : IDisposable
 
     public void Tick(int count = 1) => World.Tick(count);
 
-    /// Waits until the condition holds. Returns how many ticks it took.
+    /// <summary>Waits until the condition holds. Returns how many ticks it took.</summary>
     public int Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string name = "")
     {
         for (var ticks = 0; ticks < LongestWait; ticks++)
@@ -202,12 +204,12 @@ public sealed class WholeGame : IDisposable
         throw new TimeoutException($"It never came: {name}\n{Sight}");
     }
 
-    /// Waits until this page is there, or this popup in front, and nothing moves any more.
+    /// <summary>Waits until this page is there, or this popup in front, and nothing moves any more.</summary>
     public void UntilAt(string screen) => Until(() => IsAt(screen), screen);
 
     public void UntilPlayersTurn() => Until(static () => IsAt(nameof(PlayPage)) && GorvUtils.GM.IsPlayersTurn);
 
-    /// Asks for something and waits for the answer.
+    /// <summary>Asks for something and waits for the answer.</summary>
     public T Await<T>(Func<Task<T>> ask)
     {
         var answer = Run(ask);
@@ -221,19 +223,19 @@ public sealed class WholeGame : IDisposable
         return true;
     });
 
-    /// Moves the clock forward. The trusted time notices, and is asked for anew.
+    /// <summary>Moves the clock forward. The trusted time notices, and is asked for anew.</summary>
     public void Later(TimeSpan time)
     {
         World.Clock.Shift += time;
         Tick(30);
     }
 
-    /// Sets the clock to a time in the player's zone.
+    /// <summary>Sets the clock to a time in the player's zone.</summary>
     public void SetClock(DateTime time) => Later(new DateTimeOffset(time, World.Clock.Zone.GetUtcOffset(time)) - Now);
 
     // ---- What the player does ----
 
-    /// Clicks a button or a switch with the mouse, as soon as it can be reached.
+    /// <summary>Clicks a button or a switch with the mouse, as soon as it can be reached.</summary>
     public void Press(string name)
     {
         Until(() => !PopupManager.IsChanging && Target(name) is { } found && IsInReach(found), $"a way to press {name}");
@@ -250,7 +252,7 @@ public sealed class WholeGame : IDisposable
         Tick();
     }
 
-    /// Turns the wheel over the middle of the stage, down where it's less than 0, as soon as a list is there.
+    /// <summary>Turns the wheel over the middle of the stage, down where it's less than 0, as soon as a list is there.</summary>
     public void Scroll(float steps)
     {
         Until(static () => Pointer.Current.HitTest(Camera.Stage / 2)?.GetInParents<IWheel>() != null, "a list");
@@ -259,7 +261,7 @@ public sealed class WholeGame : IDisposable
         Tick(20);
     }
 
-    /// Writes into the text field on the screen.
+    /// <summary>Writes into the text field on the screen.</summary>
     public void Type(string text)
     {
         TextField? Field() => World.Root.GetAllInChildren<TextField>().Find(static f => f.IsActive);
@@ -267,7 +269,7 @@ public sealed class WholeGame : IDisposable
         Run(() => Field()!.Text = text);
     }
 
-    /// Finds a button by its name, or with the name of what it lies in: "item_hammer/Button". Null if there's none.
+    /// <summary>Finds a button by its name, or with the name of what it lies in: "item_hammer/Button". Null if there's none.</summary>
     public Button? Find(string button) => Target(button) as Button;
 
     Element? Target(string name) => Run(() => World.Root.GetAllInChildren<Element>()
@@ -276,7 +278,7 @@ public sealed class WholeGame : IDisposable
     static bool IsInReach(Element target) =>
         Pointer.Current.HitTest(target.Bounds.Center)?.GetInParents<IPointerClick>() == target && !Pointer.Current.IsImpatient(target.Bounds.Center);
 
-    /// Goes to the lobby, or stays on this page, and closes popups until none has come for some seconds.
+    /// <summary>Goes to the lobby, or stays on this page, and closes popups until none has come for some seconds.</summary>
     public void Rest(string page = nameof(LevelPage))
     {
         if (page == nameof(LevelPage)) GiveUp();
@@ -290,13 +292,13 @@ public sealed class WholeGame : IDisposable
         }
     }
 
-    /// Closes the popup in front.
+    /// <summary>Closes the popup in front.</summary>
     public void SendAway() => Run(static () =>
     {
         if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
     });
 
-    /// Clears this many levels, with a star each, as if the player had won them and learnt what they teach.
+    /// <summary>Clears this many levels, with a star each, as if the player had won them and learnt what they teach.</summary>
     public void Clear(int levels) => Run(() =>
     {
         foreach (var level in DataManager.BaseTheme.levels.Take(levels))
@@ -311,7 +313,7 @@ public sealed class WholeGame : IDisposable
         game.SaveContext();
     });
 
-    /// Goes straight into a level, and skips its lesson.
+    /// <summary>Goes straight into a level, and skips its lesson.</summary>
     public void Enter(int level, params bool[] boosters)
     {
         var next = new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1], OnBoosters: boosters);
@@ -322,11 +324,13 @@ public sealed class WholeGame : IDisposable
 
     public void Win(int stars = 3) => Run(() => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, stars));
 
-    /// Ends the level as if no move were left.
+    /// <summary>Ends the level as if no move were left.</summary>
     public void Lose() => Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
 
+    /// <summary>
     /// Leaves a level in its middle, or takes no help after a lost one, and
     /// goes back to the lobby. Popups that greet the player there stay open.
+    /// </summary>
     public void GiveUp()
     {
         static bool IsPlaying() => NoPopup() && IsAt(nameof(PlayPage)) && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY };
@@ -347,23 +351,23 @@ public sealed class WholeGame : IDisposable
 
     // ---- What the player sees and has ----
 
-    /// Whether this page is there, or this popup in front, and nothing moves any more.
+    /// <summary>Whether this page is there, or this popup in front, and nothing moves any more.</summary>
     public static bool IsAt(string screen) => !PageManager.IsChanging
         && !PopupManager.IsChanging
         && (PageManager.CurrentPage?.GetName() == screen || PopupManager.CurrentPopup?.GetName() == screen);
 
     public static bool NoPopup() => PopupManager.CurrentPopup == null && !PopupManager.IsChanging;
 
-    /// Everything that can be read on the screen.
+    /// <summary>Everything that can be read on the screen.</summary>
     public static string[] Texts =>
         [.. Engine.World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text)];
 
     public static int Coins => Wallet.GetItemCount(Goods.Coin);
 
-    /// How much the player has of everything that can be owned.
+    /// <summary>How much the player has of everything that can be owned.</summary>
     public static string Things => string.Join(' ', Goods.All.Select(static g => Wallet.GetItemCount(g.Id)));
 
-    /// Runs code inside this game, also while another one is open beside it.
+    /// <summary>Runs code inside this game, also while another one is open beside it.</summary>
     public T Run<T>(Func<T> ask) => World.Run(ask);
     public void Run(Action act) => World.Run(act);
 
@@ -387,8 +391,10 @@ public sealed class WholeGame : IDisposable
 
     // ---- When power and services fail ----
 
+    /// <summary>
     /// Returns machines that aren't started yet, with what a kill would leave
     /// on the disk at each tick of `act`, and around each call to the services.
+    /// </summary>
     public List<WholeGame> CopiesDuring(Action act)
     {
         List<Save> saves = [];
@@ -412,8 +418,10 @@ public sealed class WholeGame : IDisposable
         return [.. saves.Select(Copy)];
     }
 
+    /// <summary>
     /// Kills the game at each tick of `act`, and around each call to the services.
     /// Returns the different results of `find` in the next starts, which have no screens.
+    /// </summary>
     public string[] KillDuring(Action act, Func<WholeGame, string> find) => [.. CopiesDuring(act).Select(copy =>
     {
         using var next = copy;
@@ -425,8 +433,10 @@ public sealed class WholeGame : IDisposable
         return state;
     }).Distinct()];
 
+    /// <summary>
     /// Checks that the next start finds all of what `act` changes or nothing, whenever the game is killed during it. `first` is called in
     /// each of these starts, for what a start without screens leaves out.
+    /// </summary>
     public void IsWhole(Func<string> state, Action act, Action? first = null)
     {
         Tick(70);
@@ -443,7 +453,7 @@ public sealed class WholeGame : IDisposable
             throw new InvalidOperationException($"Before: {before}\nAfter:  {after}\nFound:  {string.Join("\n        ", found)}");
     }
 
-    /// From now on the services do what they're asked, but the answers to calls of the paths that `of` accepts get lost.
+    /// <summary>From now on the services do what they're asked, but the answers to calls of the paths that `of` accepts get lost.</summary>
     public void LoseAnswers(Func<string, bool> of) => isLost = of;
 
     sealed class EachTick(Action look) : Component

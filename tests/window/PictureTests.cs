@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Window.Tests;
 
-/// Draws without a screen, and checks the pixels that would arrive there.
+/// <summary>Draws without a screen, and checks the pixels that would arrive there.</summary>
 public class PictureTests
 {
     static readonly Sprite left =
@@ -49,8 +49,8 @@ public class PictureTests
         Assert.Equal([255, 255, 255], reds);
     }
 
-    /// When a window gets another size, its art is made anew, and pages are
-    /// uploaded between two frames. Returns the strongest red of each frame.
+    // When a window gets another size, its art is made anew, and pages are
+    // uploaded between two frames. Returns the strongest red of each frame.
     static List<int> RedsWhilePagesCome(Studio studio)
     {
         using var world = new World();

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Glintmoor.Window.Tests;
 
-/// Starts the program itself, with its options.
+/// <summary>Starts the program itself, with its options.</summary>
 public sealed class StartTests : IDisposable
 {
     readonly string home = Directory.CreateTempSubdirectory("glintmoor-start").FullName;
@@ -19,7 +19,7 @@ public sealed class StartTests : IDisposable
         }
     }
 
-    /// A player who tries something out keeps their own progress, however they write the name of its folder.
+    /// <summary>A player who tries something out keeps their own progress, however they write the name of its folder.</summary>
     [Fact]
     public void Levels_are_cleared_by_hand_only_in_another_folder()
     {
@@ -36,7 +36,7 @@ public sealed class StartTests : IDisposable
         Assert.Empty(Directory.GetFileSystemEntries(own));
     }
 
-    /// Other files in the folder would be deleted together with the player's account.
+    /// <summary>Other files in the folder would be deleted together with the player's account.</summary>
     [Fact]
     public void Nobody_plays_among_other_things()
     {
@@ -47,7 +47,7 @@ public sealed class StartTests : IDisposable
         Assert.Single(Directory.GetFileSystemEntries(home));
     }
 
-    /// Otherwise players would play with their own progress where they meant another player's.
+    /// <summary>Otherwise players would play with their own progress where they meant another player's.</summary>
     [Theory]
     [InlineData("--data=FOLDER", "--data", "elsewhere")]
     [InlineData("--services=URL", "--services=")]

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// Asks the player to wait, with a dimmed screen, a turning circle and a text. Its parts are made for a screen one unit wide.
+/// <summary>Asks the player to wait, with a dimmed screen, a turning circle and a text. Its parts are made for a screen one unit wide.</summary>
 public sealed class MessageBlock : Component
 {
     const float MessagePart = .0225f, Fade = .3f;
@@ -36,7 +36,7 @@ public sealed class MessageBlock : Component
         plane.Scale = size;
     }
 
-    /// Disappears at once. `plane` has no time to fade, as the whole object is switched off.
+    /// <summary>Disappears at once. `plane` has no time to fade, as the whole object is switched off.</summary>
     public void Hide()
     {
         plane.FadeOut(Fade, false);
@@ -44,7 +44,7 @@ public sealed class MessageBlock : Component
     }
 }
 
-/// Makes a widget from the class that handles it: <c>Widget.Create&lt;LanternHandler&gt;()</c> takes the template "widgets/Lantern".
+/// <summary>Makes a widget from the class that handles it: <c>Widget.Create&lt;LanternHandler&gt;()</c> takes the template "widgets/Lantern".</summary>
 public static class Widget
 {
     public static T? Create<T>() where T : class
@@ -61,7 +61,7 @@ public static class Widget
     }
 }
 
-/// Lists the scenes and popups that belong to each engine scene.
+/// <summary>Lists the scenes and popups that belong to each engine scene.</summary>
 public sealed record SceneGraph(SceneGraph.EngineScene[] uScenes)
 {
     const string Resource = "SceneGraph";

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// Lets all buttons and toggles below its object pop up, row after row, whenever the object appears.
+/// <summary>Lets all buttons and toggles below its object pop up, row after row, whenever the object appears.</summary>
 public sealed class ChainPopBuilder : Component
 {
     public enum Y_DIRECTION { UP, DOWN }
@@ -15,7 +15,7 @@ public sealed class ChainPopBuilder : Component
     public float delaySecOnStart { get; set; }
     public float popIntervalSec { get; set; } = .03f;
 
-    /// Buttons and toggles with the name of one of these don't pop up.
+    /// <summary>Buttons and toggles with the name of one of these don't pop up.</summary>
     public IReadOnlyList<SceneObject> ignoreList { get; init; } = [];
 
     protected override void OnWake() => Init();

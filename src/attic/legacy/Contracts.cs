@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// A full screen. Its scene object has a camera called "cam" and a cover against touches called "curtain".
+/// <summary>A full screen. Its scene object has a camera called "cam" and a cover against touches called "curtain".</summary>
 public interface IGameScene : IHandlerBase
 {
     void OnEnterScene(object? param);
@@ -13,24 +13,24 @@ public interface IPopupWnd : IHandlerBase
     void OnLeavePopup();
 }
 
-/// A part of the user interface that stays above all scenes.
+/// <summary>A part of the user interface that stays above all scenes.</summary>
 public interface IUIOverlay : IHandlerBase
 {
     void OnEnterUIOveray(object? param);
     void OnLeaveUIOveray();
 }
 
-/// Shows and hides a popup with a motion of its own.
+/// <summary>Shows and hides a popup with a motion of its own.</summary>
 public interface IAnimationHandler
 {
     IEnumerator<object?> CoShowAnimation();
     IEnumerator<object?> CoHideAnimation();
 }
 
-/// Shows advertisements between two screens. There are none while `Scene.Interstitials` is null.
+/// <summary>Shows advertisements between two screens. There are none while `Scene.Interstitials` is null.</summary>
 public interface IInterstitials
 {
-    /// True for players who have paid: they see no advertisements.
+    /// <summary>True for players who have paid: they see no advertisements.</summary>
     bool IsRich { get; }
     bool IsPossibleToShowInterstitial(string zone, bool isEnter);
     void ShowInterstitial(string zone, bool isEnter, Action closed);

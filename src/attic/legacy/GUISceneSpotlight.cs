@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// Covers the screen with a dark plane that has a hole: a circle, a star, a hexagon or a custom shape. The hole grows and shrinks.
+/// <summary>Covers the screen with a dark plane that has a hole: a circle, a star, a hexagon or a custom shape. The hole grows and shrinks.</summary>
 public static class GUISceneSpotlight
 {
     public const string kSpotlightTag = "spotlightTransition";
@@ -48,7 +48,7 @@ public static class GUISceneSpotlight
         return own._cam is { } cam ? cam.FromViewport(Vector2.One) - cam.FromViewport(default) : default;
     }
 
-    /// Covers the screen: the hole closes.
+    /// <summary>Covers the screen: the hole closes.</summary>
     public static void Show(float sec, string? mode)
     {
         SInit();
@@ -61,7 +61,7 @@ public static class GUISceneSpotlight
         spot.ScaleTo(closed, sec);
     }
 
-    /// Uncovers the screen: the hole opens.
+    /// <summary>Uncovers the screen: the hole opens.</summary>
     public static void Hide(float sec, string? mode)
     {
         SInit();
@@ -76,7 +76,7 @@ public static class GUISceneSpotlight
         own._spot!.Scale = Vector2.Zero;
     }
 
-    /// Destroys the plane and its camera.
+    /// <summary>Destroys the plane and its camera.</summary>
     public static void End()
     {
         SceneObject.Destroy(own._spotlight);
@@ -91,7 +91,7 @@ public static class GUISceneSpotlight
         if (mode == "HexagonSpotlight") own._spot.Rotation = 30;
     }
 
-    /// The hole's shape for the mode "Custom", from a template. Each point of its rim must be visible from its middle.
+    /// <summary>The hole's shape for the mode "Custom", from a template. Each point of its rim must be visible from its middle.</summary>
     public static SceneObject? GetCustomSceneObject()
     {
         if (own._spotImg.Exists()) return own._spotImg;
@@ -105,7 +105,7 @@ public static class GUISceneSpotlight
     public static Mesh GetCircleMesh() => Fan("Circle Mesh", 30, static _ => 1);
     public static Mesh GetHexagonMesh() => Fan("Hexagon Mesh", 6, static _ => 1);
 
-    /// A shape with `count` points around its middle, clockwise from the top.
+    /// <summary>A shape with `count` points around its middle, clockwise from the top.</summary>
     public static Mesh Fan(string name, int count, Func<int, float> radius)
     {
         Vector2 Corner(int i) => radius(i) * new Vector2(MathF.Sin(i * MathF.Tau / count), MathF.Cos(i * MathF.Tau / count));
@@ -129,7 +129,7 @@ public static class GUISceneSpotlight
     }
 }
 
-/// A dark plane with a hole in the shape of `Spot`. The hole has a rim in the colour of brass.
+/// <summary>A dark plane with a hole in the shape of `Spot`. The hole has a rim in the colour of brass.</summary>
 public sealed class SpotPlane : Visual
 {
     const float Beyond = 100, Rim = .06f;
@@ -137,7 +137,7 @@ public sealed class SpotPlane : Visual
 
     public MeshFilter? Spot { get; set; }
 
-    /// How much its camera sees. The plane is larger than that.
+    /// <summary>How much its camera sees. The plane is larger than that.</summary>
     public Vector2 Size { get; set; }
 
     protected override void Draw(Painter painter)
@@ -154,7 +154,7 @@ public sealed class SpotPlane : Visual
         Ring(painter, rim, width * 1.5f, Beyond, night);
     }
 
-    /// Draws a ring around the hole. `from` and `to` are distances from the hole's edge.
+    // Draws a ring around the hole. `from` and `to` are distances from the hole's edge.
     void Ring(Painter painter, ReadOnlySpan<Vector2> rim, float from, float to, Color color)
     {
         Span<Vertex> vertices = stackalloc Vertex[rim.Length * 2];

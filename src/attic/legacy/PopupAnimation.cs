@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Attic.Legacy;
 
 public enum DIRECTION { NONE, UP, DOWN, LEFT, RIGHT, RANDOM }
 
-/// Lets a popup swing in from one side, and out to the same or another one.
+/// <summary>Lets a popup swing in from one side, and out to the same or another one.</summary>
 public sealed class PopupAnimation : Component, IAnimationHandler
 {
     const float timeAdjustment = .625f;
@@ -15,7 +15,7 @@ public sealed class PopupAnimation : Component, IAnimationHandler
     public Camera? Cam { get; set; }
     public required SceneObject Target { get; set; }
 
-    /// A background that is shown while the popup is open.
+    /// <summary>A background that is shown while the popup is open.</summary>
     public SceneObject? BG { get; set; }
     public DIRECTION ShowDirection { get; set; }
     public DIRECTION CloseDirection { get; set; }
@@ -68,7 +68,7 @@ public sealed class PopupAnimation : Component, IAnimationHandler
         motion.AppendCallback(onComplete).SetId(Object.Id);
     }
 
-    /// The way out of the screen. The screen's height is enough for all four directions, since it's more than the width.
+    // The way out of the screen. The screen's height is enough for all four directions, since it's more than the width.
     Vector2 Way(DIRECTION direction)
     {
         if (direction != DIRECTION.RANDOM) return directions[(int)direction - 1] * screenSize.Y;
@@ -77,7 +77,7 @@ public sealed class PopupAnimation : Component, IAnimationHandler
     }
 }
 
-/// Squashes and stretches its object all the time, or once with `playOnce`.
+/// <summary>Squashes and stretches its object all the time, or once with `playOnce`.</summary>
 public sealed class PuddingAnimation : Component
 {
     public Vector2 targetScale { get; set; } = new(1.02f, .97f);

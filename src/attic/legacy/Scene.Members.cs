@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// The part for overlays, cameras, curtains and the back key, with methods that find objects and measure them.
+/// <summary>The part for overlays, cameras, curtains and the back key, with methods that find objects and measure them.</summary>
 public static partial class Scene
 {
     static IEnumerable<SceneObject> ActiveOverlays => own._overlayCache.Values.Where(static o => o.Exists() && o.Active);
@@ -52,14 +52,14 @@ public static partial class Scene
 
     public static Vector2 GetCameraSizeInWorldSpace(Camera cam) => new(2 * cam.HalfHeight * cam.Aspect, 2 * cam.HalfHeight);
 
-    /// Shows or hides the picture of the screen that `scene` belongs to, and opens the curtain of `scene`.
+    /// <summary>Shows or hides the picture of the screen that `scene` belongs to, and opens the curtain of `scene`.</summary>
     public static void TurnOnCamera(SceneObject scene, bool isOn)
     {
         if (scene.FindCameraForObject()?.Parent is Visual screen) screen.IsShown = isOn;
         SetCurtain(scene, false);
     }
 
-    /// Keeps touches from a strip at the lower edge, where an advertisement stands.
+    /// <summary>Keeps touches from a strip at the lower edge, where an advertisement stands.</summary>
     public static void BlockBanner(Camera? cam)
     {
         const float part = .078125f;
@@ -73,7 +73,7 @@ public static partial class Scene
 
     // ---- Curtains ----
 
-    /// Closes or opens the curtain of a screen. A closed one catches every touch.
+    /// <summary>Closes or opens the curtain of a screen. A closed one catches every touch.</summary>
     public static void SetCurtain(SceneObject? sceneMember, bool isOn)
     {
         Debugger.Assert(sceneMember != null, "sceneMember is null");
@@ -127,7 +127,7 @@ public static partial class Scene
 
     // ---- The back key ----
 
-    /// Whether the back key calls "OnEscape" of the top screen, once a second at most.
+    /// <summary>Whether the back key calls "OnEscape" of the top screen, once a second at most.</summary>
     public static bool EnableAndroidEscapeEvent
     {
         get => own.enableAndroidEscapeEvent;
@@ -153,7 +153,7 @@ public static partial class Scene
         else Debugger.Warning("Escape : Does not response any scene or popup.");
     }
 
-    /// Calls a method of every shown screen that has a component `T`. Returns false if there is no such screen.
+    /// <summary>Calls a method of every shown screen that has a component `T`. Returns false if there is no such screen.</summary>
     public static bool SendMessage<T>(string messageName, object? param = null, bool needsReceiver = false) where T : class
     {
         var receivers = new[] { CurrentScene() }
@@ -170,15 +170,15 @@ public static partial class Scene
 
     // ---- About objects ----
 
-    /// Finds an object by name. Those that are switched off are left out.
+    /// <summary>Finds an object by name. Those that are switched off are left out.</summary>
     public static SceneObject? FindInChildren(SceneObject go, string name) => go.GetAllInChildren<SceneObject>().Find(o => o.Name == name);
 
-    /// What an object and everything below it cover in the world.
+    /// <summary>What an object and everything below it cover in the world.</summary>
     public static Box GetRenderBound(SceneObject go) =>
         go.GetAllInChildren<Visual>().Where(static v => v.LocalBounds.Size != default)
             .Aggregate(new Box(go.WorldPosition.X, go.WorldPosition.Y, 0, 0), static (all, v) => all.Union(v.Bounds));
 
-    /// Like `GetRenderBound`, but with all areas that can be touched, and relative to the object's position.
+    /// <summary>Like `GetRenderBound`, but with all areas that can be touched, and relative to the object's position.</summary>
     public static Box GetBound(SceneObject go)
     {
         var all = go.GetAllInChildren<Collider>()

@@ -2,8 +2,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
+/// <summary>
 /// The part for popups. They lie one above the other, by the depth of their cameras. Each can have a queue of popups
 /// that are shown after it.
+/// </summary>
 public static partial class Scene
 {
     public sealed class PopupItem(SceneObject popup, object? param, Action<object?>? callback)
@@ -15,7 +17,7 @@ public static partial class Scene
         public Action<object?>? callback { get; private set; } = callback;
         public bool hasShown { get; set; }
 
-        /// A copy with an empty queue.
+        /// <summary>A copy with an empty queue.</summary>
         public PopupItem(PopupItem item) : this(item.popup, item.param, item.callback) => hasShown = item.hasShown;
 
         public bool HasNext => queue.Count > 0;
@@ -23,7 +25,7 @@ public static partial class Scene
         public void Append(PopupItem item) => queue.Enqueue(item);
         public void ClearQueue() => queue.Clear();
 
-        /// Turns into the first popup of its queue, and keeps the rest of the queue.
+        /// <summary>Turns into the first popup of its queue, and keeps the rest of the queue.</summary>
         public void Next()
         {
             if (queue.TryDequeue(out var next)) next.CopyTo(this);
@@ -54,7 +56,7 @@ public static partial class Scene
 
     // ---- Showing ----
 
-    /// Shows a popup on top of all others. `onClose` is called with the value that `ClosePopup` gets.
+    /// <summary>Shows a popup on top of all others. `onClose` is called with the value that `ClosePopup` gets.</summary>
     public static bool ShowPopup(string popupName, object? param = null, Action<object?>? onClose = null)
     {
         if (FindNew(popupName) is not { } popup) return false;
@@ -67,7 +69,7 @@ public static partial class Scene
         return true;
     }
 
-    /// Shows a popup after the top one is closed, and after those that are already in its queue.
+    /// <summary>Shows a popup after the top one is closed, and after those that are already in its queue.</summary>
     public static void QueuePopup(string popupName, object? param = null, Action<object?>? onClose = null)
     {
         if (FindNew(popupName) is not { } popup) return;
@@ -84,7 +86,7 @@ public static partial class Scene
         AfterInterstitial(item.popup, true, skip => CoShow(item.popup, item.param, below, skip));
     }
 
-    /// Starts `routine`, after an advertisement if one is due. Then it gets true, and the popup comes or goes without a motion.
+    // Starts `routine`, after an advertisement if one is due. Then it gets true, and the popup comes or goes without a motion.
     static void AfterInterstitial(SceneObject popup, bool isIn, Func<bool, IEnumerator<object?>> routine)
     {
         if (own.Interstitials is { IsRich: false } ads && ads.IsPossibleToShowInterstitial(popup.Name, isIn))
@@ -117,7 +119,7 @@ public static partial class Scene
 
     // ---- Closing ----
 
-    /// Closes the popup on top, even if that has another name. Returns false while a popup comes or goes.
+    /// <summary>Closes the popup on top, even if that has another name. Returns false while a popup comes or goes.</summary>
     public static bool ClosePopup(string popupName, object? param = null)
     {
         Debugger.Assert(own._popupCache.ContainsKey(popupName), $"'{popupName}' is not exist.");
@@ -166,7 +168,7 @@ public static partial class Scene
 
     // ---- The end of all ----
 
-    /// Empties all queues, so that no waiting popup is shown any more.
+    /// <summary>Empties all queues, so that no waiting popup is shown any more.</summary>
     public static void ClearQueuePopup()
     {
         foreach (var item in own._popupStack.Where(static i => i.HasNext))

@@ -2,8 +2,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
+/// <summary>
 /// Shows and changes whole screens. Scenes, popups and overlays lie ready below three roots, each with its own camera.
 /// One scene is shown at a time, with a transition to the next. Their methods, such as "OnEnterScene", are called by name.
+/// </summary>
 public static partial class Scene
 {
     public const string kGameSceneName = "GameScene", kPopupWndName = "PopupWnd", kUIOverlayName = "UIOverlay";
@@ -47,10 +49,10 @@ public static partial class Scene
     public static int PopupShowAnimationCount { get => own.PopupShowAnimationCount; set => own.PopupShowAnimationCount = value; }
     public static bool IsPopupShowing => PopupShowAnimationCount > 0;
 
-    /// Whether a scene is added to the history even if it's followed by itself.
+    /// <summary>Whether a scene is added to the history even if it's followed by itself.</summary>
     public static bool AllowOverLap { get => own.allowOverLap; set => own.allowOverLap = value; }
 
-    /// Seconds of a whole change; each scene gets half of them.
+    /// <summary>Seconds of a whole change; each scene gets half of them.</summary>
     public static float SceneChangeTime { get => own.sceneChangeTime; set => own.sceneChangeTime = Math.Max(0, value); }
 
     public static IEnumerable<string> TransitionNames => own._transitionDic.Keys;
@@ -70,7 +72,7 @@ public static partial class Scene
 
     // ---- What there is ----
 
-    /// Finds all scenes, popups and overlays, and switches them off until they're shown.
+    /// <summary>Finds all scenes, popups and overlays, and switches them off until they're shown.</summary>
     public static void Init()
     {
         own.popupBaseDepth = 0;
@@ -96,7 +98,7 @@ public static partial class Scene
         }
     }
 
-    /// Unlocks the screen and forgets everything. To be called when the scenes are gone.
+    /// <summary>Unlocks the screen and forgets everything. To be called when the scenes are gone.</summary>
     public static void End()
     {
         EnableAndroidEscapeEvent = false;
@@ -168,7 +170,7 @@ public static partial class Scene
         GameSceneEvent.PublishOnDidEnter();
     }
 
-    /// Calls a method of a screen by name. Logs an error if it has none of that name.
+    // Calls a method of a screen by name. Logs an error if it has none of that name.
     static void Tell(SceneObject member, string message, object? param = null)
     {
         if (!member.Send(message, param)) Log.Error($"{member} has nobody who receives {message}.");
@@ -176,7 +178,7 @@ public static partial class Scene
 
     // ---- History ----
 
-    /// Goes back by one scene. Returns false if the history is empty.
+    /// <summary>Goes back by one scene. Returns false if the history is empty.</summary>
     public static bool Back(object? param = null)
     {
         if (own._sceneHistory.Count == 0) return false;
@@ -191,7 +193,7 @@ public static partial class Scene
 
     // ---- Transitions ----
 
-    /// The transition to use: the one set by `TransitionName`, unless an advertisement is due.
+    /// <summary>The transition to use: the one set by `TransitionName`, unless an advertisement is due.</summary>
     public static Transition CreateTransition(string sceneName, bool isEnter)
     {
         if (own.Interstitials is not { IsRich: false } ads) return own._transition;
@@ -207,7 +209,7 @@ public static partial class Scene
 
     // ---- Another set of scenes ----
 
-    /// Replaces all scenes, popups and overlays by those of another engine scene. Meanwhile `loadingScene` is shown, unless it's "PASS".
+    /// <summary>Replaces all scenes, popups and overlays by those of another engine scene. Meanwhile `loadingScene` is shown, unless it's "PASS".</summary>
     public static void ChangeEngineScene(string uSceneName, string sceneName, object? param = null, string loadingScene = "PASS")
     {
         ClearQueuePopup();
@@ -226,7 +228,7 @@ public static partial class Scene
         ChangeTo(sceneName, param);
     }
 
-    /// Loads an engine scene, lets the current scene leave, and then puts the new one in its place.
+    // Loads an engine scene, lets the current scene leave, and then puts the new one in its place.
     static IEnumerator<object?> LoadAdditiveScene(string sname, float minTranstionSec)
     {
         const float held = SceneLoad.Held;

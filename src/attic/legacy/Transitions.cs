@@ -2,10 +2,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// The way from one scene to another: what is seen while the old one leaves and the new one comes.
+/// <summary>The way from one scene to another: what is seen while the old one leaves and the new one comes.</summary>
 public abstract class Transition
 {
-    /// Whether touches are blocked during the transition.
+    /// <summary>Whether touches are blocked during the transition.</summary>
     protected bool needLock = true;
 
     public abstract string Name { get; }
@@ -63,7 +63,7 @@ public sealed class DelayTransition : Transition
     }
 }
 
-/// Covers the change with the closing and opening hole of `GUISceneSpotlight`.
+/// <summary>Covers the change with the closing and opening hole of `GUISceneSpotlight`.</summary>
 public abstract class IrisTransition(string mode) : Transition
 {
     const double Dark = .2;
@@ -89,7 +89,7 @@ public sealed class StarSpotlightTransition() : IrisTransition("StarSpotlight");
 public sealed class HexagonSpotlightTransition() : IrisTransition("HexagonSpotlight");
 public sealed class CustomTransition() : IrisTransition("Custom");
 
-/// An advertisement covers the change.
+/// <summary>An advertisement covers the change.</summary>
 public sealed class InterstitialTransition : Transition
 {
     string? sceneName;
@@ -97,7 +97,7 @@ public sealed class InterstitialTransition : Transition
 
     public override string Name => "Interstitial";
 
-    /// Chooses the advertisement. Touches aren't blocked, since it covers the screen.
+    /// <summary>Chooses the advertisement. Touches aren't blocked, since it covers the screen.</summary>
     public void SetCond(string sceneName_, bool isEnter_) => (sceneName, isEnter, needLock) = (sceneName_, isEnter_, false);
 
     public override IEnumerator<object?> CoTransitionIn(float duration)

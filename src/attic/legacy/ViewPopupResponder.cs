@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Legacy;
 
-/// A part of a screen that slides and fades in and out on its own.
+/// <summary>A part of a screen that slides and fades in and out on its own.</summary>
 public sealed class UIView : Component
 {
     public enum StartBehaviour { Nothing, PlayShow }
@@ -15,7 +15,7 @@ public sealed class UIView : Component
     public float delay { get; init; }
     public float duration { get; init; } = .3f;
 
-    /// Where the view starts when it comes in, relative to its place.
+    /// <summary>Where the view starts when it comes in, relative to its place.</summary>
     public Vector2 from { get; init; } = new(0, -60);
     public bool IsShowing { get; private set; }
     public bool IsHiding { get; private set; }
@@ -55,7 +55,7 @@ public sealed class UIView : Component
     }
 }
 
-/// Shows and hides a popup through its `views`. It's open or closed once all of them have stopped moving.
+/// <summary>Shows and hides a popup through its `views`. It's open or closed once all of them have stopped moving.</summary>
 public sealed class ViewPopupResponder : Component, IAnimationHandler
 {
     public required IReadOnlyList<UIView> views { get; init; }

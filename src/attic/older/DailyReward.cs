@@ -3,12 +3,12 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Older;
 
-/// Switches something new on, for some devices a few days later than for others.
+/// <summary>Switches something new on, for some devices a few days later than for others.</summary>
 public static class IncrementalUpdate
 {
     static DateTime now => World.Current.Clock.Now.DateTime;
 
-    /// Whether feature `id` is on: at once if the game was installed today, otherwise within `days` days.
+    /// <summary>Whether feature `id` is on: at once if the game was installed today, otherwise within `days` days.</summary>
     public static bool IsActive(string id, int days)
     {
         if (!Preferences.HasKey(id))
@@ -23,21 +23,21 @@ public static class IncrementalUpdate
     public static int GetSeedIdx(int index) => VoskTool.GetUniqueIndex(index);
 }
 
-/// Rewards for a row of days. Each day's reward can be taken once.
+/// <summary>Rewards for a row of days. Each day's reward can be taken once.</summary>
 public static class DailyReward
 {
     const string DateKey = "PellorinDailyRewardDateTime", DayKey = "PellorinDailyReward", Form = "yyyy/MM/dd HH:mm:ss";
 
-    /// Whether the next reward comes 24 hours after the last one, or on the next date.
+    /// <summary>Whether the next reward comes 24 hours after the last one, or on the next date.</summary>
     public enum TIME_TYPE { HOUR_24, DAY_1 }
 
     static Settings settings => World.Current.Get<Settings>();
     static DateTime now => World.Current.Clock.Now.DateTime;
 
-    /// Whether the first day follows the last one.
+    /// <summary>Whether the first day follows the last one.</summary>
     public static bool isRepeatDailyReward { get => settings.Repeats; set => settings.Repeats = value; }
 
-    /// Whether the next reward is always the first one not taken yet, so that missed days aren't lost.
+    /// <summary>Whether the next reward is always the first one not taken yet, so that missed days aren't lost.</summary>
     public static bool isProgressive { get => settings.IsProgressive; set => settings.IsProgressive = value; }
     public static TIME_TYPE timeType { get => settings.TimeType; set => settings.TimeType = value; }
     public static int limit { get => settings.Limit; set => settings.Limit = value; }
@@ -50,7 +50,7 @@ public static class DailyReward
     public static bool IsRewardDay =>
         LastTaken is not { } last || (timeType == TIME_TYPE.HOUR_24 ? last.AddDays(1) < now : last.Date != now.Date);
 
-    /// The day whose reward comes next, from 1 on; -1 if none is left.
+    /// <summary>The day whose reward comes next, from 1 on; -1 if none is left.</summary>
     public static int GetRewardDay()
     {
         Debugger.Assert(IsRewardDay, "DailyReward.GetRewardDay : IsRewardDay false");

@@ -3,13 +3,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Older;
 
-/// Keeps an object of the world at its edge of the screen, even if the screen has another shape than it was designed for.
+/// <summary>Keeps an object of the world at its edge of the screen, even if the screen has another shape than it was designed for.</summary>
 public sealed class GUIAnchor2 : Component
 {
     const float Portrait = 2f / 3, Landscape = 1.5f;
     Vector2 position, localScale;
 
-    /// Limits of the screen's width divided by its height. Beyond them the object stays where it is.
+    /// <summary>Limits of the screen's width divided by its height. Beyond them the object stays where it is.</summary>
     public readonly record struct Range(float min, float max)
     {
         public override string ToString() => $"min({min}), max({max})";
@@ -17,7 +17,7 @@ public sealed class GUIAnchor2 : Component
 
     public readonly record struct Anchor(bool left, bool right, bool top, bool bottom);
 
-    /// How the object's size follows the screen's shape. The ORTH values only count on screens narrower than designed.
+    /// <summary>How the object's size follows the screen's shape. The ORTH values only count on screens narrower than designed.</summary>
     public enum eScaleType { NONE, ALL, HORIZON, ORTH_ALL, ORTH_HORIZON }
 
     public Camera? viewCamera { get; init; }
@@ -32,7 +32,7 @@ public sealed class GUIAnchor2 : Component
         Align((viewCamera ?? Cameras.Main).Aspect);
     }
 
-    /// Places the object for a screen that is `aspect` times as wide as high.
+    /// <summary>Places the object for a screen that is `aspect` times as wide as high.</summary>
     public void Align(float aspect)
     {
         var design = aspect > 1 ? Landscape : Portrait;
@@ -53,7 +53,7 @@ public sealed class GUIAnchor2 : Component
         (Object.WorldPosition, Object.Scale) = (place, size);
     }
 
-    /// Vertical place and size on a screen narrower than designed, which shows more above and below.
+    // Vertical place and size on a screen narrower than designed, which shows more above and below.
     (float, Vector2) Upright(float y, Vector2 size, float more, float middle, float half)
     {
         if (scale == eScaleType.ORTH_ALL) size *= more * rate;

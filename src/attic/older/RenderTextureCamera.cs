@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Older;
 
-/// Takes pictures of what its camera sees. The camera itself shows nothing on the stage.
+/// <summary>Takes pictures of what its camera sees. The camera itself shows nothing on the stage.</summary>
 public sealed class RenderTextureCamera : Component
 {
     public bool useFullScreen { get; init; }
@@ -14,7 +14,7 @@ public sealed class RenderTextureCamera : Component
         if (useFullScreen) (width, height) = ((int)VoskTool.GetScreenPixelSize().X, (int)VoskTool.GetScreenPixelSize().Y);
     }
 
-    /// What the camera sees now. The picture stays empty in a game that isn't drawn.
+    /// <summary>What the camera sees now. The picture stays empty in a game that isn't drawn.</summary>
     public Bitmap BuildTexture2D() =>
         Darkroom.Current.Develop?.Invoke((Camera)Object, width, height) ?? new Bitmap(width, height, new byte[width * height * 4]);
 

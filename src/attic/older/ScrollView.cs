@@ -4,33 +4,35 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic.Older;
 
+/// <summary>
 /// Shows one of several pages, which can lie anywhere around each other. A drag towards the previous or next page goes there,
 /// and a longer drag also past that page. All other drags spring back.
+/// </summary>
 public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IEndDrag
 {
-    /// `LeastLikeness` is the least cosine of the angle between a drag and the way to a page. Other drags move nothing.
+    // `LeastLikeness` is the least cosine of the angle between a drag and the way to a page. Other drags move nothing.
     const float LeastLikeness = .5f, SecondsPerStep = .012f;
     Vector2 initPosition, rootPosition, downPosition, drag;
     int targetIndex;
 
-    /// True until a drag has gone beyond `margin`.
+    // True until a drag has gone beyond `margin`.
     bool marginLock;
 
-    /// The object that moves. Its children are the pages.
+    /// <summary>The object that moves. Its children are the pages.</summary>
     public required SceneObject itemRoot { get; init; }
     public float scrollSensitivity { get; init; } = 1;
     public float bounceBackSpeed { get; init; } = 1;
     public float bounceBackRate { get; init; } = .25f;
 
-    /// How far a drag has to go before anything moves.
+    /// <summary>How far a drag has to go before anything moves.</summary>
     public float margin { get; init; }
 
-    /// If there's only one page, the line along which it can be pulled. The page follows half as far as the pointer, and springs back.
+    /// <summary>If there's only one page, the line along which it can be pulled. The page follows half as far as the pointer, and springs back.</summary>
     public Vector2 defaultDirection { get; init; } = Vector2.UnitX;
 
     public event Action<ScrollView>? onScrollBegin, onScroll, onScrollEnd;
 
-    /// An object whose methods are called together with the events above. The next three properties hold their names.
+    /// <summary>An object whose methods are called together with the events above. The next three properties hold their names.</summary>
     public SceneObject? targetObject { get; init; }
     public string messageScrollBegin { get; init; } = "";
     public string messageScroll { get; init; } = "";
@@ -55,7 +57,7 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
 
     public int GetScrollIndex() => currentIndex;
 
-    /// Goes to a page within `time` seconds, or at once if `time` is 0.
+    /// <summary>Goes to a page within `time` seconds, or at once if `time` is 0.</summary>
     public void SetScrollIndex(int index, float time)
     {
         Tweens.Current.CompleteTarget(itemRoot);
@@ -97,7 +99,7 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
         (rootPosition, downPosition, drag) = (itemRoot.Position, e.Position, default);
     }
 
-    /// Chooses the previous or next page, whichever the drag pulls more into view.
+    // Chooses the previous or next page, whichever the drag pulls more into view.
     (Vector2 Way, float Likeness) Towards(Vector2 drag)
     {
         var (before, after) = (Math.Max(0, currentIndex - 1), Math.Min(items.Count - 1, currentIndex + 1));

@@ -4,14 +4,14 @@ using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Attic;
 
-/// A theme, with the atlases of its pictures. Atlases at the same index of two themes replace each other.
+/// <summary>A theme, with the atlases of its pictures. Atlases at the same index of two themes replace each other.</summary>
 public sealed class ThemeInfo
 {
     public string themeName = "";
     public List<string> collections = [];
 }
 
-/// How one object looks in one theme.
+/// <summary>How one object looks in one theme.</summary>
 public class ThemeItem
 {
     public string themeName = "";
@@ -25,14 +25,14 @@ public sealed class ThemeItemColorUpDown : ThemeItem
     public Color downColor = Color.White;
 }
 
-/// Without `spriteName`, the picture keeps its name, and is taken from the atlas `collection`.
+/// <summary>Without `spriteName`, the picture keeps its name, and is taken from the atlas `collection`.</summary>
 public sealed class ThemeItemSprite : ThemeItem
 {
     public string? collection;
     public string spriteName = "";
 }
 
-/// The screens' themes, and the components that are told when `ThemeName` changes.
+/// <summary>The screens' themes, and the components that are told when `ThemeName` changes.</summary>
 public sealed class VoskTheme : SingletonAssetBase<VoskTheme>
 {
     readonly List<VoskThemeBase> themeItems = [];
@@ -40,7 +40,7 @@ public sealed class VoskTheme : SingletonAssetBase<VoskTheme>
     public string currentThemeName = "";
     public List<ThemeInfo> themeInfos = [];
 
-    /// The themes that ship with the game. Without any, it's an object with an empty list.
+    /// <summary>The themes that ship with the game. Without any, it's an object with an empty list.</summary>
     public static new VoskTheme Instance => SingletonAssetBase<VoskTheme>.Instance ?? World.Current.Get<VoskTheme>();
 
     protected override string GetPathUnderResourcesFolder() => "VoskThemeSettings";
@@ -69,7 +69,7 @@ public sealed class VoskTheme : SingletonAssetBase<VoskTheme>
 
     public void Unregister(VoskThemeBase component) => themeItems.Remove(component);
 
-    /// Applies a theme to all components, even hidden ones, as the theme may show them again.
+    /// <summary>Applies a theme to all components, even hidden ones, as the theme may show them again.</summary>
     public void Change(string themeName)
     {
         foreach (var component in themeItems.ToArray()) component.Change(themeName);
@@ -77,7 +77,7 @@ public sealed class VoskTheme : SingletonAssetBase<VoskTheme>
 
     public bool ContainsTheme(string themeName) => themeInfos.Exists(i => i.themeName == themeName);
 
-    /// The atlas of theme `themeName` that replaces `currentCollection`.
+    /// <summary>The atlas of theme `themeName` that replaces `currentCollection`.</summary>
     public string GetCollection(string themeName, string currentCollection)
     {
         var place = themeInfos.Select(i => i.collections.IndexOf(currentCollection)).FirstOrDefault(static at => at >= 0, -1);

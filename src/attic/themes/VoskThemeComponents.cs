@@ -4,12 +4,12 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Changes the look of its object with the theme. If `ThemeItems` has none for a theme, the object keeps its look.
+/// <summary>Changes the look of its object with the theme. If `ThemeItems` has none for a theme, the object keeps its look.</summary>
 public abstract class VoskThemeBase : Component
 {
     Vector2 orgPos;
 
-    /// The theme applied last.
+    /// <summary>The theme applied last.</summary>
     public string ThemeName { get; private set; } = "";
     public List<ThemeItem> ThemeItems { get; set; } = [];
     public bool useOffset { get; init; }
@@ -40,7 +40,7 @@ public abstract class VoskThemeBase : Component
     }
 }
 
-/// Only shows, hides and moves its object.
+/// <summary>Only shows, hides and moves its object.</summary>
 public sealed class VoskThemeDefault : VoskThemeBase;
 
 public class VoskThemeText : VoskThemeBase
@@ -52,7 +52,7 @@ public class VoskThemeText : VoskThemeBase
     }
 }
 
-/// An older name for `VoskThemeText`, as there is only one kind of text now.
+/// <summary>An older name for `VoskThemeText`, as there is only one kind of text now.</summary>
 public sealed class VoskThemeToolkitText : VoskThemeText;
 
 public sealed class VoskThemeSprite : VoskThemeBase
@@ -74,7 +74,7 @@ public sealed class VoskThemeSprite : VoskThemeBase
     }
 }
 
-/// Sets a button's colours, at rest and while it's pressed.
+/// <summary>Sets a button's colours, at rest and while it's pressed.</summary>
 public sealed class VoskThemeColorUpDown : VoskThemeBase
 {
     public override bool Change(string themeName)

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// Preferences that are read once and then remembered. If a key has no value, the first `defaultValue` is remembered for it.
+/// <summary>Preferences that are read once and then remembered. If a key has no value, the first `defaultValue` is remembered for it.</summary>
 public static class PrefsCacher
 {
     static State state => World.Current.Get<State>();
@@ -19,7 +19,7 @@ public static class PrefsCacher
     static T Get<T>(Dictionary<string, T> cache, string key, T defaultValue, Func<string, T, T> read) =>
         cache.TryGetValue(key, out var known) ? known : cache[key] = read(key, defaultValue);
 
-    /// Forgets what was read. The preferences themselves stay.
+    /// <summary>Forgets what was read. The preferences themselves stay.</summary>
     public static void Clear()
     {
         state.CachedInts.Clear();
@@ -53,7 +53,7 @@ public sealed class CachedStringPrefs(string key)
     public void Set(string value) => PrefsCacher.SetString(key, value);
 }
 
-/// A date and time, stored in a form that doesn't depend on the device's language.
+/// <summary>A date and time, stored in a form that doesn't depend on the device's language.</summary>
 public sealed class CachedDateTimePrefs(string key, DateTime defaultValue)
 {
     const string Form = "MM/dd/yyyy HH:mm:ss";

@@ -6,7 +6,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// Random numbers with a normal distribution.
+/// <summary>Random numbers with a normal distribution.</summary>
 public static class GaussianRandom
 {
     const int RandomTryCount = 500;
@@ -19,7 +19,7 @@ public static class GaussianRandom
 
     public static double Next(double mean, double stdDeviation) => NextNormal() * stdDeviation + mean;
 
-    /// A number between `min` and `max`. Returns `mean` if `RandomTryCount` tries give none.
+    /// <summary>A number between `min` and `max`. Returns `mean` if `RandomTryCount` tries give none.</summary>
     public static double NextClamped(double mean, double stdDeviation, double min, double max)
     {
         for (var i = 0; i < RandomTryCount; i++)
@@ -33,7 +33,7 @@ public static class RandomExtension
     const BindingFlags All = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
     static readonly MethodInfo clone = typeof(object).GetMethod(nameof(MemberwiseClone), BindingFlags.Instance | BindingFlags.NonPublic)!;
 
-    /// A second generator that goes on with the same numbers.
+    /// <summary>A second generator that goes on with the same numbers.</summary>
     public static Random DeepClone(this Random generator) => (Random)Copy(generator, new(ReferenceEqualityComparer.Instance));
 
     static object Copy(object from, Dictionary<object, object> known)
@@ -48,7 +48,7 @@ public static class RandomExtension
     }
 }
 
-/// Puts each device into one of several groups, always the same.
+/// <summary>Puts each device into one of several groups, always the same.</summary>
 public static class UserUniqueIndex
 {
     public static int GetUniqueIndex(int max) =>

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// Stores values of any type by key. Unlike in `Platform.IRecorder`, `DeleteKey` returns whether there was a value.
+/// <summary>Stores values of any type by key. Unlike in `Platform.IRecorder`, `DeleteKey` returns whether there was a value.</summary>
 public interface IRecorder
 {
     T? Get<T>(string key, T? defaultValue);
@@ -11,7 +11,7 @@ public interface IRecorder
     bool DeleteKey(string key);
 }
 
-/// Keeps values in memory only. A key may hold one value of each type.
+/// <summary>Keeps values in memory only. A key may hold one value of each type.</summary>
 public sealed class DictionaryRecorder : IRecorder
 {
     readonly Dictionary<(string Key, Type Type), object?> dictionary = [];
@@ -34,14 +34,14 @@ public sealed class DictionaryRecorder : IRecorder
     }
 }
 
-/// Stores values in the preferences, in the same form as `Platform.PrefsRecorder`.
+/// <summary>Stores values in the preferences, in the same form as `Platform.PrefsRecorder`.</summary>
 public sealed class PrefsRecorder : IRecorder
 {
     readonly Platform.PrefsRecorder records = new();
 
     public T? Get<T>(string key, T? defaultValue) => records.Get(key, defaultValue);
 
-    /// Returns false if the value can't be stored.
+    /// <summary>Returns false if the value can't be stored.</summary>
     public bool Set<T>(string key, T? value) => records.Set(key, value);
     public bool HasKey(string key) => Preferences.HasKey(key);
 

@@ -3,18 +3,18 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// Changes the area of the `ExtensibleSafeArea` on the same object.
+/// <summary>Changes the area of the `ExtensibleSafeArea` on the same object.</summary>
 public abstract class AbstractSafeAreaExtension : Component
 {
-    /// True when the area must be worked out again.
+    /// <summary>True when the area must be worked out again.</summary>
     public abstract bool NeedUpdate();
     public abstract void ChangeSafeAreaInPixel(ref Box area);
 
-    /// In parts of the screen, from 0 to 1.
+    /// <summary>In parts of the screen, from 0 to 1.</summary>
     public abstract void ChangeSafeAreaInRatio(ref Box area);
 }
 
-/// Keeps its element inside the screen's safe area. A desktop's window is safe everywhere, so only the extensions decide.
+/// <summary>Keeps its element inside the screen's safe area. A desktop's window is safe everywhere, so only the extensions decide.</summary>
 public sealed class ExtensibleSafeArea : Component
 {
     AbstractSafeAreaExtension[] extensions = [];
@@ -41,13 +41,13 @@ public sealed class ExtensibleSafeArea : Component
     }
 }
 
-/// Makes room above and below on a device with a notch.
+/// <summary>Makes room above and below on a device with a notch.</summary>
 public sealed class IosNotchOffsetSafeAreaExtension : AbstractSafeAreaExtension
 {
     public float topRatioOffset { get; init; }
     public float bottomRatioOffset { get; init; }
 
-    /// Treats this machine as a device with a notch.
+    /// <summary>Treats this machine as a device with a notch.</summary>
     public bool fakeDevice { get; init; }
 
     public override bool NeedUpdate() => false;
@@ -59,7 +59,7 @@ public sealed class IosNotchOffsetSafeAreaExtension : AbstractSafeAreaExtension
     }
 }
 
-/// Keeps the area upright in a wide window: its width is at most `maxScreenWidth` / `maxScreenHeight` of the screen's height.
+/// <summary>Keeps the area upright in a wide window: its width is at most `maxScreenWidth` / `maxScreenHeight` of the screen's height.</summary>
 public sealed class PortraitSafeArea : AbstractSafeAreaExtension
 {
     public float maxScreenWidth { get; init; } = 3;

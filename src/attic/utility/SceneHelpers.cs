@@ -4,21 +4,21 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// Converts positions of the world to those on a canvas.
+/// <summary>Converts positions of the world to those on a canvas.</summary>
 public static class UiConvertUtils
 {
-    /// Finds the first `T` in the whole tree to which `transform` belongs.
+    /// <summary>Finds the first `T` in the whole tree to which `transform` belongs.</summary>
     public static T? GetHighestComponentInHierarchy<T>(SceneObject transform) where T : class
     {
         while (transform.Parent is { } up) transform = up;
         return transform.GetInChildren<T>();
     }
 
-    /// The size of an element's canvas, divided by that of the stage for which screens are drawn.
+    /// <summary>The size of an element's canvas, divided by that of the stage for which screens are drawn.</summary>
     public static Vector2 GetCanvasRealSizeRatio(Element rectangle) =>
         (rectangle.GetInParents<Canvas>()?.Size ?? Camera.Stage) / Camera.Stage;
 
-    /// Where a point of the world lies on a canvas; the point itself without one.
+    /// <summary>Where a point of the world lies on a canvas; the point itself without one.</summary>
     public static Vector2 ConvertToUiPosition(Vector2 worldPos, Canvas? upperParentCanvas)
     {
         if (upperParentCanvas.Exists())
@@ -46,7 +46,7 @@ public static class MeshTextExtension
 
 public static class TextureExtension
 {
-    /// Cuts off all transparent edges. One pixel remains of an empty picture.
+    /// <summary>Cuts off all transparent edges. One pixel remains of an empty picture.</summary>
     public static Bitmap Trim(this Bitmap texture)
     {
         bool IsSeen(int x, int y) => texture.Pixels[(y * texture.Width + x) * 4 + 3] > 0;
@@ -68,7 +68,7 @@ public static class TextureExtension
 
 public static class TransformExtension
 {
-    /// Sets the layer of an object and of everything below it.
+    /// <summary>Sets the layer of an object and of everything below it.</summary>
     public static void ChangeLayersRecursively(this SceneObject transform, SortingLayer layer)
     {
         foreach (var visual in transform.GetAllInChildren<Visual>(inactiveToo: true)) visual.Layer = layer;
@@ -77,7 +77,7 @@ public static class TransformExtension
     public static void ChangeLayersRecursively(this SceneObject transform, string name) =>
         transform.ChangeLayersRecursively(Enum.Parse<SortingLayer>(name));
 
-    /// The names of all objects from the topmost parent down to this one, as in "Canvas/Button/Icon". The world's root is left out.
+    /// <summary>The names of all objects from the topmost parent down to this one, as in "Canvas/Button/Icon". The world's root is left out.</summary>
     public static string GetFullName(this SceneObject transform) =>
         transform.Parent is { } parent && parent != transform.World?.Root ? $"{parent.GetFullName()}/{transform.Name}" : transform.Name;
 

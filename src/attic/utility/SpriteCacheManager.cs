@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// The sprites of one screen by name: its own first, then those of its atlases.
+/// <summary>The sprites of one screen by name: its own first, then those of its atlases.</summary>
 public sealed class SpriteCacheManager : SingletonComponent<SpriteCacheManager>
 {
     readonly Toolkit.SpriteCacheManager cache = new();

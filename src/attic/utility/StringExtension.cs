@@ -6,13 +6,13 @@ namespace Glintmoor.Game.Attic.Utility;
 
 public static class StringExtension
 {
-    /// A hash that is the same on every machine and at every start, unlike the framework's.
+    /// <summary>A hash that is the same on every machine and at every start, unlike the framework's.</summary>
     public static ulong Hash(this string text) => text.Aggregate(5381UL, static (hash, letter) => unchecked(hash * 33 + letter));
 
-    /// Returns the text as it is, since the log has no colours.
+    /// <summary>Returns the text as it is, since the log has no colours.</summary>
     public static string Color(this string text, DebugColor color) => text;
 
-    /// Puts the prefix and postfix of <see cref="GlobalLogWrapper"/> around a line.
+    /// <summary>Puts the prefix and postfix of <see cref="GlobalLogWrapper"/> around a line.</summary>
     public static string WrapLog(this string text, bool clearFixes = false)
     {
         var wrapped = GlobalLogWrapper.Prefix + text + GlobalLogWrapper.Postfix;
@@ -20,7 +20,7 @@ public static class StringExtension
         return wrapped;
     }
 
-    /// "1,4-6,9-" names 1, 4, 5, 6 and everything from 9. Open ends reach to the given limits.
+    /// <summary>"1,4-6,9-" names 1, 4, 5, 6 and everything from 9. Open ends reach to the given limits.</summary>
     public static IEnumerable<int> QueryToIndices(this string query, int min, int max)
     {
         foreach (var piece in query.Split(',', StringSplitOptions.RemoveEmptyEntries))
@@ -60,7 +60,7 @@ public static class StringExtension
     }
 }
 
-/// What stands before and after the texts of <see cref="StringExtension.WrapLog"/>.
+/// <summary>What stands before and after the texts of <see cref="StringExtension.WrapLog"/>.</summary>
 public static class GlobalLogWrapper
 {
     static State state => World.Current.Get<State>();

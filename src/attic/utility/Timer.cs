@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// Writes and reads dates in a form that doesn't depend on the device's language.
+/// <summary>Writes and reads dates in a form that doesn't depend on the device's language.</summary>
 public static class DateTimeExtension
 {
     public const string Form = "yyyy-MM-dd HH:mm:ss";
@@ -20,7 +20,7 @@ public static class TimeSpanExtension
         span.TotalDays > 1 ? $"{(int)span.TotalDays} days" : $"{(int)span.TotalHours:D2}:{span.Minutes:D2}:{span.Seconds:D2}";
 }
 
-/// Counts down to a moment of the device's clock.
+/// <summary>Counts down to a moment of the device's clock.</summary>
 public sealed class Timer(DateTime destTime)
 {
     public DateTime DestTime { get; private set; } = destTime;
@@ -34,7 +34,7 @@ public sealed class Timer(DateTime destTime)
         string.Format(CultureInfo.InvariantCulture, format, Span.Hours, Span.Minutes, Span.Seconds);
 }
 
-/// Countdowns by name. They are stored, and go on after a restart.
+/// <summary>Countdowns by name. They are stored, and go on after a restart.</summary>
 public static class TimerManager
 {
     static Dictionary<string, Timer> cachedTimers => World.Current.Get<State>().Timers;
@@ -49,7 +49,7 @@ public static class TimerManager
 
     public static Timer? GetTimer(string key) => cachedTimers.GetValueOrDefault(key) ?? LoadTimer(key);
 
-    /// Reads a stored countdown, or returns null. Older builds wrote the date in the form of the device's language.
+    // Reads a stored countdown, or returns null. Older builds wrote the date in the form of the device's language.
     static Timer? LoadTimer(string key)
     {
         var text = Preferences.GetString(key);

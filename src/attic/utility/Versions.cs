@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// A version with three numbers, such as "1.4.0". Anything else in its text is ignored.
+/// <summary>A version with three numbers, such as "1.4.0". Anything else in its text is ignored.</summary>
 public readonly partial struct SemanticVersion : IComparable<SemanticVersion>, IEquatable<SemanticVersion>
 {
     public readonly string VersionString;
@@ -37,7 +37,7 @@ public readonly partial struct SemanticVersion : IComparable<SemanticVersion>, I
     public static bool operator <=(SemanticVersion a, SemanticVersion b) => a.CompareTo(b) <= 0;
 }
 
-/// A version as a text, as the number of its build, or both. Two versions are compared by what both of them have.
+/// <summary>A version as a text, as the number of its build, or both. Two versions are compared by what both of them have.</summary>
 public readonly struct QarnVersion : IComparable<QarnVersion>, IEquatable<QarnVersion>
 {
     public readonly SemanticVersion? semanticVersion;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic.Utility;
 
-/// Keeps objects by name, so that one part of a screen can find another.
+/// <summary>Keeps objects by name, so that one part of a screen can find another.</summary>
 public sealed class WhiteBoard : Singleton<WhiteBoard>
 {
     readonly Dictionary<string, SceneObject> boards = [];
@@ -13,7 +13,7 @@ public sealed class WhiteBoard : Singleton<WhiteBoard>
     public T? Read<T>(string key) where T : class => Read(key) is { IsDestroyed: false } obj ? obj.Get<T>() : null;
 }
 
-/// A component that puts its object on the `WhiteBoard` until it's destroyed.
+/// <summary>A component that puts its object on the `WhiteBoard` until it's destroyed.</summary>
 public abstract class WhiteBoardComponent<T> : Component where T : class
 {
     public static T? Instance => WhiteBoard.Instance.Read<T>(typeof(T).Name);

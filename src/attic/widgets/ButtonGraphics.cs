@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// The colours of a button's states, and the seconds from one to the next.
+/// <summary>The colours of a button's states, and the seconds from one to the next.</summary>
 public sealed record ColorBlock
 {
     public Color normal { get; init; } = Color.White;
@@ -14,7 +14,7 @@ public sealed record ColorBlock
     public float fadeDuration { get; init; } = .1f;
 }
 
-/// A button of which everything takes on the colour of its state: plate, icon and text alike.
+/// <summary>A button of which everything takes on the colour of its state: plate, icon and text alike.</summary>
 public class ButtonGraphics : Button, IHover
 {
     static readonly ValueGetter getTint = static o => ((Visual)o).Tint;
@@ -36,7 +36,7 @@ public class ButtonGraphics : Button, IHover
         }
     } = new();
 
-    /// True for the button that was clicked last, until another one is.
+    /// <summary>True for the button that was clicked last, until another one is.</summary>
     public bool IsSelected => World?.Get<Selection>().Button == this;
 
     Color Wanted =>

@@ -4,18 +4,18 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// A picture with a hole where another one lies over it.
+/// <summary>A picture with a hole where another one lies over it.</summary>
 public sealed class InvertMaskImage(string sprite) : Image(sprite)
 {
     readonly Hole hole = new();
 
-    /// The image that gives the hole its shape and place.
+    /// <summary>The image that gives the hole its shape and place.</summary>
     public Image? Mask { get; set; }
 
     public override Cutout? Cutout { get => hole.In(this, Mask); set { } }
 }
 
-/// Gives a mask the size that a part of the world has on the stage.
+/// <summary>Gives a mask the size that a part of the world has on the stage.</summary>
 public sealed class BoardMaskUi : Component
 {
     public required Element maskTransform { get; init; }

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Lets the number on a label count up.
+/// <summary>Lets the number on a label count up.</summary>
 public static class MeshLabelEx
 {
     public static Tween IncreaseNumberWithAnimation(this Label label, int goal, float duration, Func<string, string>? preProcessing = null)
@@ -17,7 +17,7 @@ public static class MeshLabelEx
         }, duration, label).SetEase(Ease.Linear);
     }
 
-    /// The digits of a label as a number.
+    /// <summary>The digits of a label as a number.</summary>
     public static int TrimToNumber(this Label label)
     {
         if (int.TryParse(string.Concat(label.Text.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture, out var number)) return number;
@@ -26,7 +26,7 @@ public static class MeshLabelEx
     }
 }
 
-/// The same methods as in `MeshLabelEx`, by the name used for texts in the world.
+/// <summary>The same methods as in `MeshLabelEx`, by the name used for texts in the world.</summary>
 public static class TextMeshEx
 {
     public static Tween IncreaseNumberWithAnimation(Label label, int goal, float duration, Func<string, string>? preProcessing = null) =>

@@ -3,10 +3,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// How the buttons on a `PackagePage` are laid out.
+/// <summary>How the buttons on a `PackagePage` are laid out.</summary>
 public sealed record PackageGrid(int Columns, int Rows, Vector2 Cell, Vector2 Gap, Vector2 Offset, Func<SceneObject> Template);
 
-/// One page of level buttons, centred, the first row on top.
+/// <summary>One page of level buttons, centred, the first row on top.</summary>
 public sealed class PackagePage : Component
 {
     public List<SceneObject> levels { get; } = [];

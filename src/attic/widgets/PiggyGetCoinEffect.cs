@@ -4,10 +4,10 @@ using Glintmoor.Game.Monetization;
 
 namespace Glintmoor.Game.Attic;
 
-/// Lets a coin fly into the player's purse, along a curve from the first of four points to the last.
+/// <summary>Lets a coin fly into the player's purse, along a curve from the first of four points to the last.</summary>
 public static class PiggyGetCoinEffect
 {
-    /// Shows the coin after `readyTime` seconds. When it arrives, the player gets `coins`.
+    /// <summary>Shows the coin after `readyTime` seconds. When it arrives, the player gets `coins`.</summary>
     public static async Task FlyAsync(SceneObject coin, SceneObject[] points, double readyTime, int coins)
     {
         (coin.Active, coin.Z) = (false, -30);
@@ -25,7 +25,7 @@ public static class PiggyGetCoinEffect
     }
 }
 
-/// Sounds that an animation of coins can call.
+/// <summary>Sounds that an animation of coins can call.</summary>
 public sealed class AnimCueSound : Component
 {
     public void CoinSound() => VoskSoundHelper.Play("coin_get");

@@ -4,19 +4,19 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Makes an object smaller while it's pressed.
+/// <summary>Makes an object smaller while it's pressed.</summary>
 public abstract class PressScale : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerLeave
 {
     bool pressed;
 
-    /// The target's scale while it isn't pressed, taken when this component wakes.
+    /// <summary>The target's scale while it isn't pressed, taken when this component wakes.</summary>
     protected Vector2 onUpScale { get; private set; }
     protected abstract SceneObject Target { get; }
     protected abstract Vector2 DownScale { get; }
     protected abstract float Duration { get; }
     protected virtual Ease Ease => Ease.Linear;
 
-    /// Whether the object also returns to its size when the pointer leaves it.
+    /// <summary>Whether the object also returns to its size when the pointer leaves it.</summary>
     protected virtual bool EndsOutside => true;
     protected virtual bool IsAnimationBlocked() => Object is Button { Enabled: false } or Element { AnswersTouch: false };
 
@@ -62,12 +62,12 @@ public abstract class PressScale : Component, IPointerDown, IPointerUp, IPointer
     }
 }
 
-/// A small and quick effect, for anything that can be pressed.
+/// <summary>A small and quick effect, for anything that can be pressed.</summary>
 public class ButtonScaleTransition : PressScale
 {
     public SceneObject? overrideTargetTransform { get; init; }
 
-    /// The scale while pressed, as a factor of the target's own scale.
+    /// <summary>The scale while pressed, as a factor of the target's own scale.</summary>
     public Vector2 onDownScale { get; init; } = new(.94f);
     public float tweenDuration { get; init; } = .05f;
 
@@ -76,16 +76,16 @@ public class ButtonScaleTransition : PressScale
     protected override float Duration => tweenDuration;
 }
 
-/// A strong effect that swings like jelly for a while.
+/// <summary>A strong effect that swings like jelly for a while.</summary>
 public sealed class PmbxButtonTween : PressScale
 {
     public SceneObject? target { get; init; }
 
-    /// The scale while pressed. It replaces the target's own scale, unlike the factor in `ButtonScaleTransition`.
+    /// <summary>The scale while pressed. It replaces the target's own scale, unlike the factor in `ButtonScaleTransition`.</summary>
     public Vector2 onDownScale { get; init; } = new(.9f);
     public float tweenDuration { get; init; } = 1.3f;
 
-    /// Whether the object stays small until the button is released, even if the pointer has left it.
+    /// <summary>Whether the object stays small until the button is released, even if the pointer has left it.</summary>
     public bool UseOnReleaseInsteadOfOnUp { get; set; }
 
     protected override SceneObject Target => target ?? Object;

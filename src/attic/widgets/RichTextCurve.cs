@@ -4,16 +4,16 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Bends its label's lines along a circle around the label's own place.
+/// <summary>Bends its label's lines along a circle around the label's own place.</summary>
 public sealed class RichTextCurve : Component
 {
     public float radius { get; set; } = 10;
 
-    /// How much of the circle a line covers. A line of few letters covers less, as `maxDegreesPerLetter` allows.
+    /// <summary>How much of the circle a line covers. A line of few letters covers less, as `maxDegreesPerLetter` allows.</summary>
     public float arcDegrees { get; set; } = 90;
     public int maxDegreesPerLetter { get; set; } = 360;
 
-    /// Where on the circle the middle of a line stands, in degrees: -90 is the top.
+    /// <summary>Where on the circle the middle of a line stands, in degrees: -90 is the top.</summary>
     public float angularOffset { get; set; } = -90;
 
     protected override void OnEnable() => ((Label)Object).Bend = ComputeTransformationMatrix;

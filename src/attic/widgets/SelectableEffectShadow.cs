@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// A dark copy of a picture, a little beside it. Add it to their parent before the picture, so that it's drawn behind.
+/// <summary>A dark copy of a picture, a little beside it. Add it to their parent before the picture, so that it's drawn behind.</summary>
 public sealed class DropShadow : Image
 {
     public DropShadow(string sprite, Vector2 distance) : base(sprite) => (Distance, Tint, TakesTouch) = (distance, "#120a3066", false);
@@ -12,7 +12,7 @@ public sealed class DropShadow : Image
     public Vector2 Distance { get => AnchoredPosition; set => AnchoredPosition = value; }
 }
 
-/// Makes an object look pressed: its shadows move under it while the pointer holds it down.
+/// <summary>Makes an object look pressed: its shadows move under it while the pointer holds it down.</summary>
 public sealed class SelectableEffectShadow : Component, IPointerEnter, IPointerDown, IPointerUp, IPointerLeave
 {
     readonly Dictionary<DropShadow, Vector2> baseDistances = [];
@@ -35,7 +35,7 @@ public sealed class SelectableEffectShadow : Component, IPointerEnter, IPointerD
     public void OnPointerUp(PointerEvent e) => Set(hovered, false);
     public void OnPointerLeave(PointerEvent e) => Set(false, pressed);
 
-    /// Moves the shadows from where they are now. A shorter way takes less time.
+    // Moves the shadows from where they are now. A shorter way takes less time.
     void Set(bool isHovered, bool isPressed)
     {
         (hovered, pressed) = (isHovered, isPressed);

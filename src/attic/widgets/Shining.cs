@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Attic;
 
-/// Lets thin lines flash up and turn for a moment, like a star.
+/// <summary>Lets thin lines flash up and turn for a moment, like a star.</summary>
 public sealed class EffectStar : Component
 {
     public const float TARGET_TICK = .1f;
@@ -42,7 +42,7 @@ public sealed class EffectStar : Component
     }
 }
 
-/// Turns its object slowly for as long as it's active.
+/// <summary>Turns its object slowly for as long as it's active.</summary>
 public sealed class Shining : Component
 {
     Tween? turn;

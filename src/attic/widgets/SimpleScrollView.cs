@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Attic;
 
-/// Which ways a view scrolls, and whether it follows drags.
+/// <summary>Which ways a view scrolls, and whether it follows drags.</summary>
 public interface IScrollView
 {
     bool horizontal { get; }
@@ -12,7 +12,7 @@ public interface IScrollView
     bool enabled { get; set; }
 }
 
-/// A scroll view whose <see cref="SecondScrollView"/> can pass a drag on to another view.
+/// <summary>A scroll view whose <see cref="SecondScrollView"/> can pass a drag on to another view.</summary>
 public sealed class SimpleScrollView(Element content) : ScrollView(content), IScrollView, IBeginDrag, IDrag, IEndDrag
 {
     public bool horizontal => Horizontal;
@@ -38,18 +38,18 @@ public sealed class SimpleScrollView(Element content) : ScrollView(content), ISc
     }
 }
 
-/// Passes drags that go across its own view's direction on to another view. So a drag on a list can turn the pages around it.
+/// <summary>Passes drags that go across its own view's direction on to another view. So a drag on a list can turn the pages around it.</summary>
 public sealed class SecondScrollView : Component
 {
     IScrollView scrollView = null!;
     Vector2 beginPos;
     bool scrollOther, isOnBegin;
 
-    /// The view that gets the drags that are passed on. It must have components that follow drags.
+    /// <summary>The view that gets the drags that are passed on. It must have components that follow drags.</summary>
     public required Element otherScrollView { get; init; }
     public int orderScrollDragThreshold { get; init; } = 5;
 
-    /// True if the own view scrolls up and down. Then the other one gets the drags to the sides.
+    /// <summary>True if the own view scrolls up and down. Then the other one gets the drags to the sides.</summary>
     public bool ScrollOtherHorizontally => scrollView.vertical;
 
     protected override void OnWake()

@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Attic;
 
 public static class TweenAnimationEx
 {
-    /// Scales an object to `startScale` in half of `duration`. Then moves it to `dest` in the world while it takes its last size.
+    /// <summary>Scales an object to `startScale` in half of `duration`. Then moves it to `dest` in the world while it takes its last size.</summary>
     public static async Task MoveToDestWhileHalfScalingTimeAsync(
         this SceneObject transform, Vector2 dest, float duration, float startScale, float endScale, Ease ease)
     {

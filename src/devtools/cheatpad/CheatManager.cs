@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// A shortcut and the object on which it works.
+/// <summary>A shortcut and the object on which it works.</summary>
 public sealed record CheatInfo(object caller, MethodInfo method, CheatAttribute attribute)
 {
     public void Run()
@@ -13,7 +13,7 @@ public sealed record CheatInfo(object caller, MethodInfo method, CheatAttribute 
     }
 }
 
-/// Knows which screens are in use, and finds their shortcuts when the pad shows them.
+/// <summary>Knows which screens are in use, and finds their shortcuts when the pad shows them.</summary>
 public sealed class CheatManager : Singleton<CheatManager>, IScreenListener
 {
     readonly List<object> callers = [];
@@ -29,7 +29,7 @@ public sealed class CheatManager : Singleton<CheatManager>, IScreenListener
 
     public void RemoveCheatButtons(object caller) => callers.RemoveAll(c => ReferenceEquals(c, caller));
 
-    /// The shortcuts of all screens in use and of the components in them. Screens come in the order in which they were opened.
+    /// <summary>The shortcuts of all screens in use and of the components in them. Screens come in the order in which they were opened.</summary>
     public List<CheatInfo> GetCheatInfos()
     {
         callers.RemoveAll(static c => c is ILife { IsDestroyed: true });
@@ -51,7 +51,7 @@ public sealed class CheatManager : Singleton<CheatManager>, IScreenListener
         return known.Select(m => new CheatInfo(caller, m.Method, m.Mark));
     }
 
-    /// The shortcuts of a class, then those of its base classes, in the order in which the code has them.
+    // The shortcuts of a class, then those of its base classes, in the order in which the code has them.
     static (MethodInfo, CheatAttribute)[] Find(Type type) =>
     [
         .. from method in type.GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.Static | BindingFlags.FlattenHierarchy)

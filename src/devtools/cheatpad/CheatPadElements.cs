@@ -4,14 +4,14 @@ using Glintmoor.Game.Attic.Utility;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// A line of the pad: a caption and a control. With a `key` its value is stored in the preferences, which `Save` doesn't flush.
+/// <summary>A line of the pad: a caption and a control. With a `key` its value is stored in the preferences, which `Save` doesn't flush.</summary>
 public abstract class CheatPadElement : Component
 {
     protected const float Height = 64, LabelWidth = 250;
 
     public string key { get; init; } = "";
 
-    /// The text on the left of the line.
+    /// <summary>The text on the left of the line.</summary>
     public string caption { get; init; } = "";
 
     public abstract bool Interactable { get; set; }
@@ -23,7 +23,7 @@ public abstract class CheatPadElement : Component
 
     protected override void OnWake() => Load();
 
-    /// Builds the line, as wide as the list that holds it.
+    /// <summary>Builds the line, as wide as the list that holds it.</summary>
     public abstract Element Tree();
 
     protected Element Line(params ReadOnlySpan<Element> controls) => new Element
@@ -33,7 +33,7 @@ public abstract class CheatPadElement : Component
     }.Holding([.. controls]).With(this);
 }
 
-/// A line with nothing but a text.
+/// <summary>A line with nothing but a text.</summary>
 public sealed class CheatPadLabel : CheatPadElement
 {
     public override bool Interactable { get => false; set { } }
@@ -73,7 +73,7 @@ public sealed class CheatPadInputField : CheatPadElement
     }
 }
 
-/// A slider that moves in steps of a tenth, or of one with `isInteger`.
+/// <summary>A slider that moves in steps of a tenth, or of one with `isInteger`.</summary>
 public sealed class CheatPadSliderField : CheatPadElement
 {
     readonly Label sliderText = new("", TextStyle.Heading.At(22)) { Right = 8, Width = 80, Align = Align.End };
@@ -99,7 +99,7 @@ public sealed class CheatPadSliderField : CheatPadElement
         if (IsKept) new CachedFloatPrefs(key).Set(Value);
     }
 
-    /// Rounds the value to a tenth. Halves are rounded to the even one.
+    // Rounds the value to a tenth. Halves are rounded to the even one.
     void OnValueChanged(float moved)
     {
         var rounded = MathF.Round(moved * 10, MidpointRounding.ToEven) / 10;
@@ -147,7 +147,7 @@ public sealed class CheatPadToggle : CheatPadElement
     }
 }
 
-/// A button of the pad. After `Initialize` it runs a shortcut, until the list of shortcuts is closed.
+/// <summary>A button of the pad. After `Initialize` it runs a shortcut, until the list of shortcuts is closed.</summary>
 public sealed class CheatPadButton : CheatPadElement
 {
     readonly Label buttonName = new("", TextStyle.ButtonBlue.At(20)) { Left = 20, Right = 20, Top = 2, Bottom = 8, Wraps = true };
@@ -171,7 +171,7 @@ public sealed class CheatPadButton : CheatPadElement
         return button.With(this);
     }
 
-    /// Makes the button run a shortcut. `pressed` gets the shortcut's name first, in case the shortcut itself tells nothing.
+    /// <summary>Makes the button run a shortcut. `pressed` gets the shortcut's name first, in case the shortcut itself tells nothing.</summary>
     public void Initialize(CheatInfo info, Action<string> pressed)
     {
         button.Scale = System.Numerics.Vector2.One;

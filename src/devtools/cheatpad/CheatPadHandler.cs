@@ -6,13 +6,13 @@ using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// Sets up the pad with this game's tabs and keys. The component itself is a panel in the settings, which opens any level.
+/// <summary>Sets up the pad with this game's tabs and keys. The component itself is a panel in the settings, which opens any level.</summary>
 public sealed class CheatPadHandler : Component, IDebugUI
 {
     const int HangMilliseconds = 60000, TellSeconds = 1;
 
     readonly TextField levelInputField = new() { Left = 0, Width = 190, Placeholder = "Level", Limit = 5, Name = "LevelNumber" };
-    /// Changes to the other set of levels. Only shown if the game has two.
+    // Changes to the other set of levels. Only shown if the game has two.
     readonly Button dataSetButton;
     readonly Label datasetText = new("", TextStyle.ButtonBlue.At(22)) { Name = "DataSetText", Y = 3 };
 
@@ -25,7 +25,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
 
     const float PanelWidth = 420;
 
-    /// Called at each start. The tools are only made once the player turns out to be a developer.
+    /// <summary>Called at each start. The tools are only made once the player turns out to be a developer.</summary>
     public static void Init() => CheatPadManager.Instance.RegisterOnCreateCheatPadObject(static pad =>
     {
         CheatPadManager.Instance.Initializer ??= new Tabs();
@@ -40,7 +40,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
         SettingPopup.DeveloperPanels.Add(static () => new SelectDB().Tree());
     });
 
-    /// The tabs of this game's pad, in their order.
+    // The tabs of this game's pad, in their order.
     sealed class Tabs : ICheatPadInitializer
     {
         readonly DefaultCheatPadInitializer usual = new();
@@ -61,7 +61,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
         }
     }
 
-    /// Adds the developers' shortcuts to the lobby, which can't have them itself: they use parts of the game that it doesn't know.
+    // Adds the developers' shortcuts to the lobby, which can't have them itself: they use parts of the game that it doesn't know.
     sealed class LobbyListener : IScreenListener
     {
         public void OnScreenEnter(object screen)
@@ -107,7 +107,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
     void ShowDataSet(string? name) => datasetText.Text = "Dataset: " + name;
     static void DataSetToggle() => Flow.Run(static () => DataSetHandler.Instance.ToggleAsync());
 
-    /// Opens the level with the number that was typed, counted from 1 over all themes. Numbers out of range lead to the first or last.
+    // Opens the level with the number that was typed, counted from 1 over all themes. Numbers out of range lead to the first or last.
     void OnClickLevelGo()
     {
         if (!int.TryParse(levelInputField.Text, CultureInfo.InvariantCulture, out var number))
@@ -119,7 +119,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
         LevelChoice.Open(new(level.theme!, level, GameMode.Default));
     }
 
-    /// Blocks the game for a minute, which is long enough for the watchdog to notice. The next start reports it.
+    // Blocks the game for a minute, which is long enough for the watchdog to notice. The next start reports it.
     static void OnClickTestANR() => Flow.Run(static async () =>
     {
         if (!World.Current.HasMachine)

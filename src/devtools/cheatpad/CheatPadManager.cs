@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// Makes the developers' pad once the player turns out to be a developer, and opens and closes it. Other players never have one.
+/// <summary>Makes the developers' pad once the player turns out to be a developer, and opens and closes it. Other players never have one.</summary>
 public sealed class CheatPadManager : Singleton<CheatPadManager>
 {
     ICheatPadInitializer? tempInitializer;
@@ -11,7 +11,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
 
     public CheatPadObject? CheatPadObject { get; private set; }
 
-    /// The tabs with which the pad begins. They are read once, when it's first opened.
+    /// <summary>The tabs with which the pad begins. They are read once, when it's first opened.</summary>
     public ICheatPadInitializer? Initializer
     {
         get => CheatPadObject?.Initializer ?? tempInitializer;
@@ -22,7 +22,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
         }
     }
 
-    /// Called before the first scene for all players, since it's only known later who is a developer.
+    /// <summary>Called before the first scene for all players, since it's only known later who is a developer.</summary>
     public static void CreateCheatPadManager() => Profile.OnCompleteSetUserLv += static () =>
     {
         if (Profile.IsEnableCheat) Instance.DoCreateCheatPadManager();
@@ -38,7 +38,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
         onCreateCheatPadObject?.Invoke(pad);
     }
 
-    /// Calls `callback` at once if there is a pad, otherwise when it's made.
+    /// <summary>Calls `callback` at once if there is a pad, otherwise when it's made.</summary>
     public void RegisterOnCreateCheatPadObject(Action<CheatPadObject> callback)
     {
         if (CheatPadObject is { } pad) callback(pad);
@@ -54,7 +54,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
         return false;
     }
 
-    /// Adds a tab. `RemoveCheatPadView` removes it again by its `removeKey`.
+    /// <summary>Adds a tab. `RemoveCheatPadView` removes it again by its `removeKey`.</summary>
     public void AddCheatPadView(ICheatPadViewCreator creator, string? removeKey = null, bool isOn = false)
     {
         if (HasCheatPad()) CheatPadObject!.AddCheatPadView(creator, removeKey, isOn);
@@ -67,7 +67,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
 
     public void OpenCheatPad() => OnGestureAccepted();
 
-    /// Opens the pad, but not in the gallery, whose exhibits use the same gestures.
+    /// <summary>Opens the pad, but not in the gallery, whose exhibits use the same gestures.</summary>
     public void OnGestureAccepted()
     {
         if (!Gallery.Theatre.IsOpen && HasCheatPad()) CheatPadObject!.OnGestureAccepted();
@@ -80,7 +80,7 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
         if (HasCheatPad()) CheatPadObject!.OnClickClose();
     }
 
-    /// Switches the gestures that open the pad on or off. The level editor needs the right mouse button for itself.
+    /// <summary>Switches the gestures that open the pad on or off. The level editor needs the right mouse button for itself.</summary>
     public void ActivateGestureDetector(bool activate)
     {
         if (!HasCheatPad()) return;
@@ -88,16 +88,16 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
     }
 }
 
-/// The tabs with which the pad begins, and the size for which it's laid out.
+/// <summary>The tabs with which the pad begins, and the size for which it's laid out.</summary>
 public interface ICheatPadInitializer
 {
     List<ICheatPadViewCreator> CheatPadViewCreators { get; }
 
-    /// The size for which the pad is laid out. Only the width counts: the pad is scaled to the window, and its height follows.
+    /// <summary>The size for which the pad is laid out. Only the width counts: the pad is scaled to the window, and its height follows.</summary>
     Vector2 ReferenceScale { get; }
 }
 
-/// A tab of the pad: its title, and the template of its view.
+/// <summary>A tab of the pad: its title, and the template of its view.</summary>
 public interface ICheatPadViewCreator
 {
     string GetTabTitle();

@@ -5,7 +5,7 @@ using Glintmoor.Game.Attic.Utility;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// The pad over everything else: a strip of tabs, and the view of the one that is chosen. It outlives every scene.
+/// <summary>The pad over everything else: a strip of tabs, and the view of the one that is chosen. It outlives every scene.</summary>
 public sealed class CheatPadObject : Component
 {
     const float Edge = 22, Inner = 24, StripTop = 48, TabWidth = 203, TabHeight = 54, Gap = 8, Foot = 28;
@@ -16,7 +16,7 @@ public sealed class CheatPadObject : Component
     readonly List<CheatViewInfo> cheatViewInfos = [];
     readonly ToggleGroup toggleGroup = new();
     readonly Grid strip = new() { Top = StripTop, Columns = TabsInRow, Cell = new(TabWidth, TabHeight), Spacing = Gap, Name = "Tabs" };
-    /// Holds the tabs' views. It's at least 632 by 660 units large, and higher in a tall window.
+    // Holds the tabs' views. It's at least 632 by 660 units large, and higher in a tall window.
     readonly Element viewParent = new() { Left = Inner - 2, Right = Inner - 2, Bottom = Foot, Name = "View" };
     readonly CanvasScaler canvasScaler = new();
     Canvas canvas = null!;
@@ -62,7 +62,7 @@ public sealed class CheatPadObject : Component
         };
     }
 
-    /// Switches the pad on and off once, so that its controls wake and load their stored values.
+    /// <summary>Switches the pad on and off once, so that its controls wake and load their stored values.</summary>
     protected override void OnWake()
     {
         canvas.Active = true;
@@ -120,10 +120,10 @@ public sealed class CheatPadObject : Component
         Arrange();
     }
 
-    /// The views begin below the last row of tabs.
+    // The views begin below the last row of tabs.
     void Arrange() => viewParent.Top = StripTop + (cheatViewInfos.Count + TabsInRow - 1) / TabsInRow * (TabHeight + Gap) + Gap;
 
-    /// The key that closes popups closes the pad first.
+    /// <summary>The key that closes popups closes the pad first.</summary>
     protected override void OnUpdate()
     {
         if (!IsOpen || Input.Current.IsTyping || !Input.Current.IsKeyDown(Key.Escape)) return;
@@ -132,20 +132,20 @@ public sealed class CheatPadObject : Component
     }
 }
 
-/// Keeps its object through changes of scene.
+/// <summary>Keeps its object through changes of scene.</summary>
 public sealed class PreserveSceneObject : Component
 {
     protected override void OnWake() => Object.Survives = true;
 }
 
-/// As large as the whole window, beyond the stage too.
+/// <summary>As large as the whole window, beyond the stage too.</summary>
 sealed class FillsWindow : Component
 {
     protected override void OnEnable() => OnUpdate();
     protected override void OnUpdate() => ((Element)Object).Size = World.Get<Screen>().Size;
 }
 
-/// Gives its element the same width in every window, and scales it to fit.
+/// <summary>Gives its element the same width in every window, and scales it to fit.</summary>
 sealed class CanvasScaler : Component
 {
     public Vector2 ReferenceResolution { get; set; } = new(720, 720);
@@ -161,7 +161,7 @@ sealed class CanvasScaler : Component
     }
 }
 
-/// Shows `activationObject` while its toggle is on.
+/// <summary>Shows `activationObject` while its toggle is on.</summary>
 public sealed class ToggleActivator : Component
 {
     SceneObject? target;
@@ -189,7 +189,7 @@ public sealed class ToggleActivator : Component
     }
 }
 
-/// A tab in the pad's strip.
+/// <summary>A tab in the pad's strip.</summary>
 public sealed class CheatPadTabView : Recycler
 {
     sealed class Tab : Toggle
@@ -224,7 +224,7 @@ public sealed class CheatPadTabView : Recycler
         toggleActivator.activationObject = activatorTarget;
     }
 
-    /// Takes the tab out of the strip. Its view isn't shown any more.
+    /// <summary>Takes the tab out of the strip. Its view isn't shown any more.</summary>
     internal void Leave()
     {
         toggle.Group = null;

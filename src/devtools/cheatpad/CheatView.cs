@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// The pad's tab with a button for each shortcut of the screens behind it.
+/// <summary>The pad's tab with a button for each shortcut of the screens behind it.</summary>
 public sealed class CheatView : Recycler
 {
     const float Foot = 50, Gap = 12;

@@ -4,8 +4,10 @@ using Glintmoor.Game.Account;
 
 namespace Glintmoor.Game.Devtools.CheatPad.Testautomator;
 
+/// <summary>
 /// Signs in and synchronises for tests, as a player would. It only works in worlds without a machine, which are those
 /// of tests and the tour, so that no other program can sign a player in.
+/// </summary>
 public static class DatasyncTestHelper
 {
     static State state => World.Current.Get<State>();
@@ -37,7 +39,7 @@ public static class DatasyncTestHelper
     public static bool SocialLoginFacebook() => Run(() => SocialLogin(LoginBridge.TYPE.FACEBOOK));
     public static bool SocialLoginApple() => Run(() => SocialLogin(LoginBridge.TYPE.APPLE));
 
-    /// Fills in the sign-in dialog with the access token from the tests' settings.
+    /// <summary>Fills in the sign-in dialog with the access token from the tests' settings.</summary>
     public static void SendToken()
     {
         if (!IsOpen
@@ -59,7 +61,7 @@ public static class DatasyncTestHelper
         return IsOpen;
     }
 
-    /// Signs in once in a run. Later calls do nothing, whichever service they name.
+    // Signs in once in a run. Later calls do nothing, whichever service they name.
     static async Task SocialLogin(LoginBridge.TYPE type)
     {
         if (state.hasSocialLoginCalled)
@@ -87,7 +89,7 @@ public static class DatasyncTestHelper
     sealed class State { public bool hasSocialLoginCalled, hasConnectCalled; }
 }
 
-/// Resolves conflicts without asking the player: the server's copy always wins.
+/// <summary>Resolves conflicts without asking the player: the server's copy always wins.</summary>
 public sealed class DummyDataConflictResolver : IDataConflictResolver
 {
     public bool IsReadyToResolve => PageManager.CurrentPage != null && !PageManager.IsChanging;

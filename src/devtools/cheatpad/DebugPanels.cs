@@ -7,7 +7,7 @@ using Glintmoor.Game.Data.Bundles;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// Which version of a bundle lies on this device, and which one the backend offers.
+/// <summary>Which version of a bundle lies on this device, and which one the backend offers.</summary>
 public sealed class AssetBundleDisplayer : Component, IDebugUI
 {
     const float Patience = 3;
@@ -28,7 +28,7 @@ public sealed class AssetBundleDisplayer : Component, IDebugUI
     });
 }
 
-/// A field to change the tree of the realtime services that this player uses.
+/// <summary>A field to change the tree of the realtime services that this player uses.</summary>
 public sealed class SelectDB : Component, IDebugUI
 {
     const float Rise = 100, Stay = 5;

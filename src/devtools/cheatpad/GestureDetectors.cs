@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// Calls `onGestureAccepted` once a gesture was held for `gestureSecond` seconds of real time. It must end before it counts again.
+/// <summary>Calls `onGestureAccepted` once a gesture was held for `gestureSecond` seconds of real time. It must end before it counts again.</summary>
 public abstract class BaseGestureDetector : Component
 {
     public float gestureSecond { get; init; } = .5f;
@@ -28,7 +28,7 @@ public abstract class BaseGestureDetector : Component
     protected override void OnDisable() => (gestureAccepted, gestureElapsed) = (false, 0);
 }
 
-/// Accepts more touches than `gestureTouchCount`. Each mouse button that is held counts as one.
+/// <summary>Accepts more touches than `gestureTouchCount`. Each mouse button that is held counts as one.</summary>
 public sealed class MultiTouchGestureDetector : BaseGestureDetector
 {
     public int gestureTouchCount { get; init; } = 2;
@@ -40,7 +40,7 @@ public sealed class RightClickGestureDetector : BaseGestureDetector
     protected override bool HasGestureInput() => Input.Current.IsSecondaryDown;
 }
 
-/// Accepts the left and right mouse button together.
+/// <summary>Accepts the left and right mouse button together.</summary>
 public sealed class CheatInputDetector : BaseGestureDetector
 {
     protected override bool HasGestureInput() => Input.Current is { IsPointerDown: true, IsSecondaryDown: true };

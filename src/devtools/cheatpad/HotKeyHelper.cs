@@ -3,13 +3,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// A key and what it does. Without a caller it works everywhere.
+/// <summary>A key and what it does. Without a caller it works everywhere.</summary>
 public sealed record HotKeyBinding(object? caller, Key keyCode, Key[] subKeyCodes, string comment, MethodInfo method)
 {
     internal bool IsWaiting => Array.TrueForAll(subKeyCodes, Input.Current.IsKeyHeld);
     internal void Run() => method.CreateDelegate<Action>(method.IsStatic ? null : caller)();
 
-    /// The key and its comment for the list of keys.
+    /// <summary>The key and its comment for the list of keys.</summary>
     internal string Line => $"<color=#FAD656>{string.Join(" + ", subKeyCodes.Append(keyCode).Select(NameOf))}</color>: {comment}";
 
     static string NameOf(Key key) => key switch
@@ -22,7 +22,7 @@ public sealed record HotKeyBinding(object? caller, Key keyCode, Key[] subKeyCode
     };
 }
 
-/// Developers' keys: those of the whole game, and those of the screens in use.
+/// <summary>Developers' keys: those of the whole game, and those of the screens in use.</summary>
 public static class HotKeyHelper
 {
     const float Fast = 10, Slow = .1f;
@@ -32,7 +32,7 @@ public static class HotKeyHelper
 
     public static HotKeyView? HotKeyView => state.View;
 
-    /// Called once, and only for developers. The keys of the whole game are collected in the background.
+    /// <summary>Called once, and only for developers. The keys of the whole game are collected in the background.</summary>
     public static void Initialize()
     {
         if (state.View != null) return;

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// Runs what developers' keys do, and shows a list of these keys.
+/// <summary>Runs what developers' keys do, and shows a list of these keys.</summary>
 public sealed class HotKeyView : Component
 {
     const int InFront = 33500;
@@ -37,7 +37,7 @@ public sealed class HotKeyView : Component
         return new Canvas { Layer = SortingLayer.Popup, Order = InFront, Children = [view.curtain] }.With(view, new PreserveSceneObject());
     }
 
-    /// If several bindings fit the keys that are held, only those run that need the most keys.
+    /// <summary>If several bindings fit the keys that are held, only those run that need the most keys.</summary>
     protected override void OnUpdate()
     {
         var input = Input.Current;

@@ -5,7 +5,7 @@ using Glintmoor.Game.Consent;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
-/// The developers' pad's tab that opens any of the consent windows, in any language.
+/// <summary>The developers' pad's tab that opens any of the consent windows, in any language.</summary>
 public sealed class VoskConsentCheatView : Component
 {
     public static IReadOnlyList<DeviceLanguage> languages { get; } =
@@ -23,7 +23,7 @@ public sealed class VoskConsentCheatView : Component
 
     static VoskConsentBehaviour host => VoskConsentBehaviour.Instance;
 
-    /// Opens a window, unless another one still waits for an answer.
+    // Opens a window, unless another one still waits for an answer.
     static void ShowWindow(VoskConsentBehaviour.WindowType type)
     {
         if (host.Object.Children.Count > 0) Shortcut.Say("Answer the window that is open.");
@@ -41,7 +41,7 @@ public sealed class VoskConsentCheatView : Component
     };
 }
 
-/// The developers' pad's tab that opens the dialogs about deleting the account.
+/// <summary>The developers' pad's tab that opens the dialogs about deleting the account.</summary>
 public sealed class AccountDeletionCheatView : Component
 {
     static readonly DeviceLanguage[] languages = [DeviceLanguage.English, DeviceLanguage.Korean, DeviceLanguage.Japanese];
@@ -55,7 +55,7 @@ public sealed class AccountDeletionCheatView : Component
     ], languages).With(new AccountDeletionCheatView(), new Recycler());
 }
 
-/// Builds a tab of the pad with buttons that open windows, and below them buttons for languages.
+/// <summary>Builds a tab of the pad with buttons that open windows, and below them buttons for languages.</summary>
 static class CheatList
 {
     const float Width = 616, Gap = 10, Height = 62;

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// A brush on the palette: its picture in a field, and its name below.
+/// <summary>A brush on the palette: its picture in a field, and its name below.</summary>
 sealed class BrushButton : Toggle
 {
     readonly Image field = new("hud-well") { Top = 2, Width = 66, Height = 62, TakesTouch = false };
@@ -51,7 +51,7 @@ sealed class BrushButton : Toggle
     }
 }
 
-/// The variants of a brush, above the palette.
+/// <summary>The variants of a brush, above the palette.</summary>
 sealed class VariantPanel : Element
 {
     const float each = 66;
@@ -99,7 +99,7 @@ sealed class VariantPanel : Element
     }
 }
 
-/// A number between two arrows, which go on while they're held; the wheel changes it, too.
+/// <summary>A number between two arrows, which go on while they're held; the wheel changes it, too.</summary>
 sealed class Stepper : Element, IPointerDown, IPointerUp, IWheel
 {
     readonly Label text = new("", TextStyle.Heading.At(20)) { Left = 26, Right = 26 };
@@ -119,7 +119,7 @@ sealed class Stepper : Element, IPointerDown, IPointerUp, IWheel
     public int Most { get; set; } = 1_000_000;
     public int Step { get; set; } = 1;
 
-    /// The text around the number, as in "{0} moves". With `Names`, a name is shown instead.
+    /// <summary>The text around the number, as in "{0} moves". With `Names`, a name is shown instead.</summary>
     public string Caption { get; set { field = value; Show(); } } = "{0}";
     public Func<int, string>? Names { get; set { field = value; Show(); } }
     public Action<int>? Changed { get; set; }
@@ -162,7 +162,7 @@ sealed class Stepper : Element, IPointerDown, IPointerUp, IWheel
         if (AnswersTouch) Go(e.Delta.Y < 0 ? 1 : -1);
     }
 
-    /// Changes the number again while an arrow is held. After two seconds it goes in steps of ten.
+    // Changes the number again while an arrow is held. After two seconds it goes in steps of ten.
     void GoOn()
     {
         if (way == 0 || World!.Clock.RealTime < next) return;

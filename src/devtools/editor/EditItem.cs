@@ -3,13 +3,13 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// A button of the palette whose right click opens pictures to choose from.
+/// <summary>A button of the palette whose right click opens pictures to choose from.</summary>
 public sealed class EditItem : Component, IHover, IPointerClick
 {
     Toggle toggle = null!;
     bool isMouseOver, isMouseDown;
 
-    /// Whether the panel with the pictures is open. `SetSubPanelActive` opens and closes it. Both are null for a button without one.
+    /// <summary>Whether the panel with the pictures is open. `SetSubPanelActive` opens and closes it. Both are null for a button without one.</summary>
     public Func<bool>? IsOpen { get; init; }
     public Action<bool>? SetSubPanelActive { get; init; }
     public LEImage[] subImages = [];
@@ -31,7 +31,7 @@ public sealed class EditItem : Component, IHover, IPointerClick
         SetSubPanelActive?.Invoke(IsOpen?.Invoke() != true);
     }
 
-    /// The left mouse button closes the panel that the right one has opened.
+    /// <summary>The left mouse button closes the panel that the right one has opened.</summary>
     public void OnPointerClick(PointerEvent e)
     {
         if (e.Held < LEItem.LongPress && IsOpen?.Invoke() == true) SetSubPanelActive?.Invoke(false);

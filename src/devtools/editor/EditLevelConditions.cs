@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Which level is being edited. `ILevelTexts.Serve` sets the callbacks that load and save it.
+/// <summary>Which level is being edited. `ILevelTexts.Serve` sets the callbacks that load and save it.</summary>
 public sealed class EditLevelConditions : Component
 {
     public delegate void RepaintAction();
@@ -12,7 +12,7 @@ public sealed class EditLevelConditions : Component
     public string? author;
     public bool isHardLevel, isSuperHardLevel;
 
-    /// Loads a level by its number and theme. The last value is whether the developer is told if that fails.
+    /// <summary>Loads a level by its number and theme. The last value is whether the developer is told if that fails.</summary>
     public Action<int, string, bool>? OnLevelLoad;
     public Action<int, string>? OnSaveLevel, OnSaveNewLevel;
 

@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// The rules as fields. They have the same names as in the level's file, so that `Carry` can copy them by name.
+/// <summary>The rules as fields. They have the same names as in the level's file, so that `Carry` can copy them by name.</summary>
 public sealed partial class EditWinningConditions
 {
     public string? author;

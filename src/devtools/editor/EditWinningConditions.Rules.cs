@@ -5,7 +5,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// The list of rules that the editor shows, in the order in which a developer thinks of them.
+/// <summary>The list of rules that the editor shows, in the order in which a developer thinks of them.</summary>
 public sealed partial class EditWinningConditions
 {
     const int across = 4;
@@ -241,7 +241,7 @@ public sealed partial class EditWinningConditions
 
     static readonly string[] colors = ["Red", "Yellow", "Green", "Blue", "Purple", "Orange"];
 
-    /// A button that proposes the stars' scores, from what there is to clear.
+    // A button that proposes the stars' scores, from what there is to clear.
     Rule Stars => new("Propose", "icon-retry", static () => 0, _ => CalculateAutoScore()) { IsButton = true };
 
     // ---- Weights ----
@@ -267,7 +267,7 @@ public sealed partial class EditWinningConditions
         (PieceIds.ThickIce, "thick ice", "ice02"),
     ];
 
-    /// What mixed funnels can make: the kinds in `known`, and all others that players get to know.
+    // What mixed funnels can make: the kinds in `known`, and all others that players get to know.
     static readonly (int Kind, string Title, string Icon)[] Mixed =
     [
         .. known,
@@ -276,7 +276,7 @@ public sealed partial class EditWinningConditions
            select (kind.Id, kind.New!.Name, kind.Pictures[0]),
     ];
 
-    /// The kinds that count for a goal of their own, in the order of the goals.
+    // The kinds that count for a goal of their own, in the order of the goals.
     static IEnumerable<PieceKind> Collected => Enum.GetValues<BLOCKER_TYPE>().Select(Kinds.For).OfType<PieceKind>();
     static string Heading(PieceKind kind) => $"{char.ToUpperInvariant(kind.New!.Name[0])}{kind.New.Name[1..]}";
 
@@ -302,7 +302,7 @@ public sealed partial class EditWinningConditions
         ("rainbow", "rainbow-orb"),
     ];
 
-    /// The weight of a kind. `specificBlockGenerate` holds kinds and their weights by turns.
+    // The weight of a kind. `specificBlockGenerate` holds kinds and their weights by turns.
     int WeightOf(int kind)
     {
         for (var i = 0; i + 1 < specificBlockGenerate?.Length; i += 2)
@@ -318,7 +318,7 @@ public sealed partial class EditWinningConditions
         specificBlockGenerate = [.. pairs.Where(static p => p.Weight > 0).SelectMany(static p => new[] { p.Kind, p.Weight })];
     }
 
-    /// A rule that chooses a preset of weights by its name. Weights that fit no preset are shown as "own".
+    // A rule that chooses a preset of weights by its name. Weights that fit no preset are shown as "own".
     Rule Ready(string path, List<ProbabilityPreset.Entry> entries) => new("Mixture", "icon-star",
         () => PmbxTool.GetMemberValue<int[]>(this, path, out var now) ? ProbabilityPreset.Find(entries, now) + 1 : 0,
         at =>

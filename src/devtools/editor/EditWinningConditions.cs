@@ -6,14 +6,14 @@ using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// How the edited level is won, and what falls in while it's played. It works on the editor's own copy of the board.
+/// <summary>How the edited level is won, and what falls in while it's played. It works on the editor's own copy of the board.</summary>
 public sealed partial class EditWinningConditions : Component
 {
     public enum GAME_MODE { TIMER, MOVE, MAX }
 
     const int jewels = 6, blockerTypes = (int)BLOCKER_TYPE.MAX_COUNT, treasureTypes = 2, specialTypes = 14, EvenWeight = 100;
 
-    /// Fields that a level has, too, with the same name and type. `Carry` copies them by name.
+    // Fields that a level has, too, with the same name and type. `Carry` copies them by name.
     static readonly string[] flags =
     [
         nameof(moveBombEnable), nameof(isMaxMovesGame), nameof(isClearUnderLayerGame), nameof(isClearIncreaserGame),
@@ -54,7 +54,7 @@ public sealed partial class EditWinningConditions : Component
 
     // ---- From a level and back ----
 
-    /// Fills itself from the level and brings the level's lists into their full length.
+    /// <summary>Fills itself from the level and brings the level's lists into their full length.</summary>
     public void SetConditionsInspector(Level level)
     {
         level.scoreToReach ??= new int[3];
@@ -97,7 +97,7 @@ public sealed partial class EditWinningConditions : Component
         spawnType = rule.spawnType,
     };
 
-    /// Gives the level a rule for each kind of blocker that falls in. An old rule for compasses becomes the first one.
+    // Gives the level a rule for each kind of blocker that falls in. An old rule for compasses becomes the first one.
     void FitSpawnRules(Level level)
     {
         var old = level.blockerInfos;
@@ -115,7 +115,7 @@ public sealed partial class EditWinningConditions : Component
         level.effectAbsorberMinNumber = level.effectAbsorberMaxNumber = 0;
     }
 
-    /// Writes the rules into a level. The time limit is left out, since no level of this game has one.
+    /// <summary>Writes the rules into a level. The time limit is left out, since no level of this game has one.</summary>
     public Level GetConditionsInspector(Level level)
     {
         Carry<bool>(flags, this, level);
@@ -134,7 +134,7 @@ public sealed partial class EditWinningConditions : Component
         return level;
     }
 
-    /// Switches goals with a count on or off: they are on if the count isn't 0.
+    /// <summary>Switches goals with a count on or off: they are on if the count isn't 0.</summary>
     public void FollowCounts()
     {
         static bool Any(int[]? counts) => counts?.Any(static n => n > 0) == true;
@@ -150,7 +150,7 @@ public sealed partial class EditWinningConditions : Component
 
     public GAME_MODE Mode => isTimerGame ? GAME_MODE.TIMER : GAME_MODE.MOVE;
 
-    /// Sets the scores for the three stars, from what there is to clear.
+    /// <summary>Sets the scores for the three stars, from what there is to clear.</summary>
     public void CalculateAutoScore()
     {
         if (Object.GetInParents<LevelEditorPage>()?.MakeBoard() is { } board)
@@ -159,7 +159,7 @@ public sealed partial class EditWinningConditions : Component
 
     // ---- Presets ----
 
-    /// Named lists of weights that levels share.
+    /// <summary>Named lists of weights that levels share.</summary>
     public ProbabilityPreset Preset
     {
         get
@@ -172,7 +172,7 @@ public sealed partial class EditWinningConditions : Component
         }
     }
 
-    /// Mixtures of colours that go well together.
+    /// <summary>Mixtures of colours that go well together.</summary>
     public WinningConditionsEditorSettings Settings
     {
         get
@@ -215,7 +215,7 @@ public sealed partial class EditWinningConditions : Component
             specificBlockGenerateNames = Names(specificBlockGenerate);
         }
 
-        /// Index of the first entry with these weights, or -1.
+        /// <summary>Index of the first entry with these weights, or -1.</summary>
         public static int Find(List<Entry> entries, int[]? probability) =>
             probability == null ? -1 : entries.FindIndex(e => e.prob.SequenceEqual(probability));
 

@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Devtools.Editor;
 
 public enum KeepChanges { Stay, Save, Drop }
 
-/// Asked before a changed level makes way for another.
+/// <summary>Asked before a changed level makes way for another.</summary>
 public sealed class KeepChangesPopup : Popup<KeepChangesPopup, KeepChanges>
 {
     public override SceneObject Tree() => Page(500, 300, new Ribbon("Save changes?"), true,

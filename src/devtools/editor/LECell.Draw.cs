@@ -5,7 +5,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// What a cell looks like: layers that copy their pictures from the palette.
+/// <summary>What a cell looks like: layers that copy their pictures from the palette.</summary>
 public sealed partial class LECell
 {
     static readonly Color evenFloor = Color.White, oddFloor = "#d9d2ff";
@@ -38,7 +38,7 @@ public sealed partial class LECell
     static Label Number(Align side) => new("", TextStyle.Label.At(18)) { Left = 3, Right = 3, Top = 0, Align = side, Active = false };
     static Image Gate(int way) => new("belt-gate") { Stretch = true, Rotation = way * 90, TakesTouch = false, Active = false };
 
-    /// Makes a cell. `Init` gives it its place on the board.
+    /// <summary>Makes a cell. `Init` gives it its place on the board.</summary>
     public static Element Make()
     {
         var cell = new LECell();
@@ -82,7 +82,7 @@ public sealed partial class LECell
         pieceSubImg.Active = CanPlacePiece && startPiece && pieceSubImg.Sprite != null;
     }
 
-    /// Shows or hides the mark for cells with a fault.
+    /// <summary>Shows or hides the mark for cells with a fault.</summary>
     public void ActiveSelection(bool active) => selectionImg.Active = active;
 
     public void ActiveConveyorPortal(int index)
@@ -90,7 +90,7 @@ public sealed partial class LECell
         for (var way = 0; way < 4; way++) conveyorPortal.Children[way].Active = way == index;
     }
 
-    /// Draws everything anew from what the level says.
+    /// <summary>Draws everything anew from what the level says.</summary>
     public void UpdateForLoadedLevelData()
     {
         leScene ??= LevelEditorPage.Instance;

@@ -4,7 +4,7 @@ using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// The part that paints and erases the cell.
+/// <summary>The part that paints and erases the cell.</summary>
 public sealed partial class LECell
 {
     LevelEditorPage palette => leScene!;
@@ -74,7 +74,7 @@ public sealed partial class LECell
         UpdateForLoadedLevelData();
     }
 
-    /// The four cells of something large: this one at the lower left, then right, above, and above right.
+    // The four cells of something large: this one at the lower left, then right, above, and above right.
     IEnumerable<LECell> Four => [this, LEHelper.At(X + 1, Y)!, LEHelper.At(X, Y + 1)!, LEHelper.At(X + 1, Y + 1)!];
 
     void MakeWhole(LEItem item)
@@ -95,12 +95,12 @@ public sealed partial class LECell
         UpdateForLoadedLevelData();
     }
 
-    /// Which of the four parts of something large the cell shows; -1 for none.
+    // Which of the four parts of something large the cell shows; -1 for none.
     int LargePart => IsBurstCakePanel ? panelIndex - Burst
         : panelIndex is Tree or Shelf ? InfoText.Read<PancakeFountainPlatePanel.Info>(panelInfo)?.Index ?? 0
         : None;
 
-    /// If the cell shows a part of something large, removes that from all four cells.
+    // If the cell shows a part of something large, removes that from all four cells.
     void RemoveWhole()
     {
         var part = LargePart;
@@ -121,7 +121,7 @@ public sealed partial class LECell
         DrawBelow();
     }
 
-    /// Sets the cell's mark: keys go here, or butterflies come from here. It can only have one.
+    // Sets the cell's mark: keys go here, or butterflies come from here. It can only have one.
     void UpdateETC(LEItem item)
     {
         if (panelIndex is 1 or 2) return;
@@ -129,7 +129,7 @@ public sealed partial class LECell
         DrawBelow();
     }
 
-    /// Makes the cell an end of a portal. It gets the first number without such an end, so that ends pair up in the order of drawing.
+    // Makes the cell an end of a portal. It gets the first number without such an end, so that ends pair up in the order of drawing.
     void UpdatePortal(LEItem item)
     {
         var type = (int)item.Portal;
@@ -142,10 +142,10 @@ public sealed partial class LECell
 
     // ---- Belts and plates ----
 
-    /// What the cell's belt does, or null without a belt.
+    /// <summary>What the cell's belt does, or null without a belt.</summary>
     public Info? Conveyor => conveyorInfo.Length > 0 ? ConvertToPanelInfo(conveyorInfo) : null;
 
-    /// The belt that lay here before the one that is being drawn.
+    // The belt that lay here before the one that is being drawn.
     string covered = "";
 
     void UpdateConveyor(LEItem item)
@@ -163,7 +163,7 @@ public sealed partial class LECell
         UpdateImageActive();
     }
 
-    /// Makes a turning plate of four cells. This one is its upper right quarter; the others follow counterclockwise.
+    // Makes a turning plate of four cells. This one is its upper right quarter; the others follow counterclockwise.
     void MakePlate(LEItem item)
     {
         var isClockwise = item.Index == ClockwiseItem;
@@ -183,7 +183,7 @@ public sealed partial class LECell
         }
     }
 
-    /// Removes the cell's belt, or all four quarters of its plate.
+    /// <summary>Removes the cell's belt, or all four quarters of its plate.</summary>
     public void RemoveConveyor()
     {
         if (Conveyor is { ImageType: not IMAGE_TYPE.DEFAULT } plate)
@@ -206,7 +206,7 @@ public sealed partial class LECell
         UpdateImageActive();
     }
 
-    /// Restores the belt that lay here before, after a click that hasn't drawn a path.
+    /// <summary>Restores the belt that lay here before, after a click that hasn't drawn a path.</summary>
     public void KeepConveyor()
     {
         var before = covered;
@@ -216,7 +216,7 @@ public sealed partial class LECell
 
     // ---- Erasing ----
 
-    /// Takes away what the brush would paint.
+    /// <summary>Takes away what the brush would paint.</summary>
     public new void Remove()
     {
         switch (LEHelper.CurrentItem?.Type)
@@ -237,7 +237,7 @@ public sealed partial class LECell
         UpdateForLoadedLevelData();
     }
 
-    /// Removes the piece, so that the cell gets a random jewel. With Shift held, it's empty when the level begins.
+    /// <summary>Removes the piece, so that the cell gets a random jewel. With Shift held, it's empty when the level begins.</summary>
     public void RemovePiece()
     {
         startPiece = !(CanPlacePiece && Holds(Key.Shift));

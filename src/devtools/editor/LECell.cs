@@ -6,7 +6,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// One cell of the board in the editor: what the level says of it, and the brush that changes it.
+/// <summary>One cell of the board in the editor: what the level says of it, and the brush that changes it.</summary>
 public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IHover, IWheel
 {
     internal const int Burst = PanelIds.Tap, Tree = PanelIds.Tree, Switch = PanelIds.Switch, Shelf = PanelIds.Shelf;
@@ -50,10 +50,10 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
     public bool IsPortal => portalType != 0;
     public bool IsConveyor => conveyorImg.Sprite != null;
 
-    /// Whether `colorIndex` is the colour of the panel. Then the piece above it has none.
+    // Whether `colorIndex` is the colour of the panel. Then the piece above it has none.
     bool HasPanelColor => Kinds.Panel(panelIndex) is { HasColor: true };
 
-    /// The index of a piece among the treasures, or -1 for other pieces. `GetBlockerIndex` is the same for blockers.
+    /// <summary>The index of a piece among the treasures, or -1 for other pieces. `GetBlockerIndex` is the same for blockers.</summary>
     public static int GetTreasureIndex(int pieceIndex) => pieceIndex is >= 8 and <= 12 ? pieceIndex - 8 : None;
     public static int GetBlockerIndex(int pieceIndex) => pieceIndex is 26 or 27 ? pieceIndex - 26 : None;
 
@@ -61,7 +61,7 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
     public int GetCreatorPanelIndexWithout33 => panelIndex == 33 ? None : GetCreatorPanelIndex;
     public static int GetPieceIndex(int pieceIndex) => pieceIndex;
 
-    /// Which part of a tap's picture one of its four cells shows. From 0: upper right, upper left, lower left, lower right.
+    /// <summary>Which part of a tap's picture one of its four cells shows. From 0: upper right, upper left, lower left, lower right.</summary>
     public static int GetBurstCakeImageIdx(int panelIndex) => panelIndex switch { 22 => 2, 23 => 3, 24 => 1, _ => 0 };
 
     public Level.GameData AddTo(Level.GameData level)
@@ -85,7 +85,7 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
 
     static T[] All<T>(T value) => [.. Enumerable.Repeat(value, LevelEditorPage.MaxCellCount)];
 
-    /// Takes what a level says of this cell, without drawing it yet.
+    /// <summary>Takes what a level says of this cell, without drawing it yet.</summary>
     public void TakeFrom(Level.GameData level)
     {
         var i = X + LevelEditorPage.BoardWidth * (LevelEditorPage.BoardWidth - 1 - Y);
@@ -112,7 +112,7 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
 
     // ---- The pointer ----
 
-    /// Called when the pressed pointer comes over the cell: the brush paints it.
+    /// <summary>Called when the pressed pointer comes over the cell: the brush paints it.</summary>
     public void OnPointerEnter(PointerEvent e)
     {
         isMouseOver = true;
@@ -144,8 +144,8 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
 
     static bool Holds(Key key) => Input.Current.IsKeyHeld(key);
 
-    /// Changes the moves of a bomb, a switch's place in its group (with Alt and S), or a portal's number. If there's a bomb
-    /// and a portal, the bomb needs Alt.
+    // Changes the moves of a bomb, a switch's place in its group (with Alt and S), or a portal's number. If there's a bomb
+    // and a portal, the bomb needs Alt.
     void TrackingMouseWheel(int by)
     {
         if (IsTimeBomb && (Holds(Key.Alt) || !IsPortal)) ChangeFallbackTime(by);
@@ -168,7 +168,7 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
 
     public void TrackingSwitchPanel() => panelInfo = InfoText.Write(new SwitchPanel.Info(switchPanelGroupIndex, switchPanelIndex));
 
-    /// Turns a belt's open end, or with Control changes its portal number.
+    // Turns a belt's open end, or with Control changes its portal number.
     void TrackingConveyorDrawing(int by)
     {
         if (!IsConveyor || Holds(Key.Alt) || Conveyor is not { } info) return;
@@ -185,7 +185,7 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
         CheckConnectedConveyor();
     }
 
-    /// Two belts whose ends face each other become one.
+    // Two belts whose ends face each other become one.
     void CheckConnectedConveyor()
     {
         if (Conveyor is not { } info) return;

@@ -4,19 +4,19 @@ using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// What the editor's cells share: the current brush, the list of all cells, and the paths that are being drawn.
+/// <summary>What the editor's cells share: the current brush, the list of all cells, and the paths that are being drawn.</summary>
 public static class LEHelper
 {
     static State state => World.Current.Get<State>();
 
-    /// One step each, in the order of the belts' directions: left, down, right, up.
+    /// <summary>One step each, in the order of the belts' directions: left, down, right, up.</summary>
     public static readonly Point[] direction = [new(-1, 0), new(0, -1), new(1, 0), new(0, 1)];
 
     public static LEItem? CurrentItem { get => state.CurrentItem; set => state.CurrentItem = value; }
     public static List<LECell> Cells => state.Cells;
     public static LECell? SelectedCell { get => state.SelectedCell; set => state.SelectedCell = value; }
 
-    /// The cells of the belt that is being drawn, in the order of drawing. `magicScrollList` holds those of a scroll.
+    /// <summary>The cells of the belt that is being drawn, in the order of drawing. `magicScrollList` holds those of a scroll.</summary>
     public static List<LECell> conveyorList => state.Conveyor;
     public static List<LECell> magicScrollList => state.MagicScroll;
 
@@ -25,15 +25,17 @@ public static class LEHelper
         : null;
     public static LECell? Beside(LECell cell, int way) => At(cell.X + direction[way].x, cell.Y + direction[way].y);
 
-    /// The direction from one cell to its neighbour, or -1 if they aren't neighbours.
+    // The direction from one cell to its neighbour, or -1 if they aren't neighbours.
     static int Way(LECell from, LECell to) => Array.IndexOf(direction, to.PT - from.PT);
 
     public static int GetConveyorDirection(int index, bool isIn) => Way(conveyorList[index], conveyorList[index + (isIn ? -1 : 1)]);
 
     // ---- Drawing a path ----
 
+    /// <summary>
     /// Paints the next cell of a path. If a fast pointer has skipped a corner, that is added. If the pointer goes back to a cell
     /// of the path, all cells after that are removed.
+    /// </summary>
     public static void Follow(LECell cell)
     {
         var isBelt = CurrentItem!.Type == LEItem.TYPE.CONVEYOR;
@@ -70,7 +72,7 @@ public static class LEHelper
         EndMagicScrollDrawing();
     }
 
-    /// Gives each cell of the drawn belt its ways in and out.
+    // Gives each cell of the drawn belt its ways in and out.
     static void LayConveyor()
     {
         var isRing = conveyorList.Count > 4 && conveyorList[0] == conveyorList[^1];
@@ -97,7 +99,7 @@ public static class LEHelper
         conveyorList.Clear();
     }
 
-    /// Joins a belt's end and beginning if the end lies right behind the beginning.
+    // Joins a belt's end and beginning if the end lies right behind the beginning.
     static void Close(LECell first, LECell last)
     {
         if (first.Conveyor is not { } begin || last.Conveyor is not { } end || Beside(first, (int)begin.In) != last) return;
@@ -111,7 +113,7 @@ public static class LEHelper
         return to.X < from.X ? 0 : to.X > from.X ? 2 : to.Y < from.Y ? 1 : 3;
     }
 
-    /// Draws the scroll as far as its path is straight, and returns the number of these cells.
+    // Draws the scroll as far as its path is straight, and returns the number of these cells.
     static int LayMagicScroll()
     {
         var path = magicScrollList;
@@ -127,7 +129,7 @@ public static class LEHelper
         return length;
     }
 
-    /// Removes the cells of the path that don't lie in line with its beginning.
+    /// <summary>Removes the cells of the path that don't lie in line with its beginning.</summary>
     public static void EndMagicScrollDrawing()
     {
         foreach (var bent in magicScrollList[LayMagicScroll()..]) bent.Remove();

@@ -3,8 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// A layer of a cell, or the picture from which cells copy it: a whole
-/// sprite or a part of one, turned and mirrored as it lies on the board.
+/// <summary>A layer of a cell, or the picture from which cells copy it: a whole sprite or a part of one, turned and mirrored as it lies on the board.</summary>
 public sealed class LEImage : Image
 {
     public LEImage() => TakesTouch = false;
@@ -15,13 +14,13 @@ public sealed class LEImage : Image
         (Rotation, Part, Flip, KeepsAspect) = (turn, part, flip, part == null);
     }
 
-    /// The part of the sprite that is shown, from 0,0 (lower left) to 1,1. Null shows all of it.
+    /// <summary>The part of the sprite that is shown, from 0,0 (lower left) to 1,1. Null shows all of it.</summary>
     public Box? Part { get; set; }
 
-    /// Whether the picture is drawn upside down. Only works without `Part`.
+    /// <summary>Whether the picture is drawn upside down. Only works without `Part`.</summary>
     public bool Flip { get; set; }
 
-    /// Shows the same picture as `from`, in this image's place. Null shows none.
+    /// <summary>Shows the same picture as `from`, in this image's place. Null shows none.</summary>
     public void Take(LEImage? from)
     {
         if (from == null)

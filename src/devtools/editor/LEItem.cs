@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// A brush of the palette: what it puts into a cell, and the pictures that the cell then shows. Held for a moment it offers its variants.
+/// <summary>A brush of the palette: what it puts into a cell, and the pictures that the cell then shows. Held for a moment it offers its variants.</summary>
 public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPointerClick, IPointerLeave, IWheel
 {
     public enum TYPE { PIECE, PANEL, SHADE, ETC, PORTAL, CONVEYOR }
@@ -13,7 +13,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
     public enum PORTAL { NONE, IN, OUT }
     public enum LOCATION { NONE = -1, FRONT, BACK }
 
-    /// In what the variants of a brush differ.
+    /// <summary>In what the variants of a brush differ.</summary>
     public enum BTN_TYPE
     {
         POINTER_ON_STRENGTH, POINTER_ON_ETC, POINTER_SWITCH_GROUP, POINTER_ON_COLOR,
@@ -35,10 +35,10 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
     public LEImage[] variantImages = [], subImages = [];
     public BTN_TYPE Event_btn_type = BTN_TYPE.POINTER_ON_NOT;
 
-    /// The numbers of the variants. `Event_btn_type` tells what they mean.
+    /// <summary>The numbers of the variants. `Event_btn_type` tells what they mean.</summary>
     public int[] Event_btn_index = [];
     public Label? passParamTextField;
-    /// The brush's name for the developer, and the name of its button in the scene.
+    /// <summary>The brush's name for the developer, and the name of its button in the scene.</summary>
     public string Title = "", ObjectName = "";
     bool isMouseOver;
     double pressedSec;
@@ -55,19 +55,19 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
 
     public Toggle Switch => (Toggle)Object;
 
-    /// The picture on its button.
+    /// <summary>The picture on its button.</summary>
     public LEImage? Icon => Object.FindAnywhere("Icon") as LEImage;
 
     public bool HasColor => Event_btn_type == BTN_TYPE.POINTER_ON_COLOR;
     public bool IsPlate => index is LECell.ClockwiseItem or LECell.CounterclockwiseItem;
 
-    /// Whether the brush covers four cells at once.
+    /// <summary>Whether the brush covers four cells at once.</summary>
     public bool IsLarge => IsPlate || type == TYPE.PANEL && index is LECell.Burst or LECell.Tree or LECell.Shelf;
 
-    /// Whether the brush draws a path from cell to cell.
+    /// <summary>Whether the brush draws a path from cell to cell.</summary>
     public bool IsPath => type == TYPE.CONVEYOR && !IsPlate || type == TYPE.PANEL && index == LECell.Scroll;
 
-    /// One line that tells how the brush is used.
+    /// <summary>One line that tells how the brush is used.</summary>
     public string Advice => $"{Title}: {LeftButton} Right button: erase.";
 
     string LeftButton =>
@@ -142,7 +142,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
 
     public void OnSelectedConveyor() => Select();
 
-    /// Chooses the variant with this number.
+    /// <summary>Chooses the variant with this number.</summary>
     public void Choose(int number)
     {
         switch (Event_btn_type)
@@ -155,7 +155,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
         }
     }
 
-    /// Opens or closes the panel with the variants, which is made on first use.
+    /// <summary>Opens or closes the panel with the variants, which is made on first use.</summary>
     public void SetVariantsActive(bool active)
     {
         if (active && Event_btn_index.Length > 1) variants ??= LevelEditorPage.Instance?.MakeVariants(this);
@@ -173,7 +173,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
     public void OnPointerUp(PointerEvent e) => pressedSec = 0;
     public void OnPointerLeave(PointerEvent e) => (isMouseOver, pressedSec) = (false, 0);
 
-    /// Chooses the brush. After a long press the variants stay open when the button is released.
+    /// <summary>Chooses the brush. After a long press the variants stay open when the button is released.</summary>
     public void OnPointerClick(PointerEvent e)
     {
         if (variants is { Active: true }) LEHelper.CurrentItem = this;
@@ -187,7 +187,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
         pressedSec = World.Clock.RealTime;
     }
 
-    /// Changes the moves of a bomb. Unlike on the board, no key is needed.
+    /// <summary>Changes the moves of a bomb. Unlike on the board, no key is needed.</summary>
     public void OnWheel(PointerEvent e)
     {
         if (passParamTextField != null && e.Delta.Y != 0) PassParameter = Math.Max(0, PassParameter + (e.Delta.Y < 0 ? 1 : -1));

@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// A sheet to choose a level, with twenty on a page, theme by theme.
+/// <summary>A sheet to choose a level, with twenty on a page, theme by theme.</summary>
 sealed class LevelChooser : Element
 {
     const int columns = 4, rows = 5, page = columns * rows;
@@ -80,7 +80,7 @@ sealed class LevelChooser : Element
         else heading.Text = shown?.Title ?? "";
     }
 
-    /// Fills the cards, and updates the heading when another page is shown.
+    // Fills the cards, and updates the heading when another page is shown.
     sealed class Filler(LevelChooser chooser) : Component, IScrollViewSnap, IScrollViewLevel
     {
         public void OnChangeItem(int itemIndex, Element item) => chooser.Tell(itemIndex);
@@ -99,7 +99,7 @@ sealed class LevelChooser : Element
     }
 }
 
-/// The button that opens a level.
+/// <summary>The button that opens a level.</summary>
 sealed class LevelCard : Button
 {
     readonly Label number, name;

@@ -3,7 +3,7 @@ using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Handles the argument "LevelEditor=21", which starts the game in the editor with that level.
+/// <summary>Handles the argument "LevelEditor=21", which starts the game in the editor with that level.</summary>
 public sealed class LevelEditorLaunch : LevelEditorEnvironmentArgumentHandler
 {
     public override void Activate(Dictionary<string, string> arguments)

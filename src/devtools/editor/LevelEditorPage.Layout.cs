@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// The page's layout. From top to bottom: the level's name with buttons, a line of advice, the board, the brushes, and tabs for them.
+/// <summary>The page's layout. From top to bottom: the level's name with buttons, a line of advice, the board, the brushes, and tabs for them.</summary>
 public sealed partial class LevelEditorPage
 {
     const float boardMiddle = 688, paletteFoot = 154, paletteHeight = 216, headHeight = 76;
@@ -110,7 +110,7 @@ public sealed partial class LevelEditorPage
         };
     }
 
-    /// The line that shows a fault or advice. A click leads to the tab where the fault can be mended.
+    // The line that shows a fault or advice. A click leads to the tab where the fault can be mended.
     Element Note() => new Button(new Element
     {
         Stretch = true,
@@ -163,7 +163,7 @@ public sealed partial class LevelEditorPage
         }
     }
 
-    /// Registers a brush. Cells copy their pictures from the first brush of each kind.
+    // Registers a brush. Cells copy their pictures from the first brush of each kind.
     void Enlist(LEItem item)
     {
         tools.Add(item);
@@ -213,7 +213,7 @@ public sealed partial class LevelEditorPage
 
     // ---- What is said ----
 
-    /// Shows the level's name and numbers, and below them the first fault or, without one, what the brush does.
+    // Shows the level's name and numbers, and below them the first fault or, without one, what the brush does.
     void ShowState(LevelSheet sheet)
     {
         var goals = GetMissionCount(Over(sheet.Board));
@@ -232,7 +232,7 @@ public sealed partial class LevelEditorPage
         save.Enabled = Faults.Count == 0;
     }
 
-    /// Shows the coordinates of the cell under the pointer, in the form that lessons use.
+    /// <summary>Shows the coordinates of the cell under the pointer, in the form that lessons use.</summary>
     internal void ShowPlace()
     {
         placeText.Text = LEHelper.SelectedCell is { } cell ? $"({cell.X},{cell.Y})" : "";
@@ -249,7 +249,7 @@ public sealed partial class LevelEditorPage
         if (saved != null) ShowState(Sheet);
     }
 
-    /// Shows the developer a short notice: what was done, or why it wasn't.
+    /// <summary>Shows the developer a short notice: what was done, or why it wasn't.</summary>
     public static void Say(string text) => Shortcut.Say(text);
 
     void Try()

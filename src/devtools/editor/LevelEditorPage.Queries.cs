@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// The part that compares levels and counts their goals.
+/// <summary>The part that compares levels and counts their goals.</summary>
 public sealed partial class LevelEditorPage
 {
     static readonly FieldInfo[] boardFields =
@@ -13,7 +13,7 @@ public sealed partial class LevelEditorPage
             .Where(static f => f.Name != nameof(Level.GameData.key)),
     ];
 
-    /// Whether all fields but the key are the same. A missing list equals an empty one, except for the rules of what falls in.
+    /// <summary>Whether all fields but the key are the same. A missing list equals an empty one, except for the rules of what falls in.</summary>
     public static bool CompareLevelGameData(Level.GameData a, Level.GameData b) =>
         Array.TrueForAll(boardFields, field => AreSame(field.GetValue(a), field.GetValue(b)));
 

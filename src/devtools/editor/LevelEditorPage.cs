@@ -6,7 +6,7 @@ using Glintmoor.Game.Devtools.CheatPad;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// The page on which developers draw levels: the board, the palette and the rules. They can try the level at any moment.
+/// <summary>The page on which developers draw levels: the board, the palette and the rules. They can try the level at any moment.</summary>
 public sealed partial class LevelEditorPage : PageHandler
 {
     public const int BoardWidth = 9, MaxCellCount = 81;
@@ -15,14 +15,14 @@ public sealed partial class LevelEditorPage : PageHandler
     public readonly Point boardSize = new(BoardWidth, BoardWidth);
     public Camera cam = null!;
 
-    /// `curtain` covers the page while the variants of a brush are open. A click on it closes them.
+    /// <summary>`curtain` covers the page while the variants of a brush are open. A click on it closes them.</summary>
     public Element curtain = null!, cellContainer = null!;
     public Func<Element> cellMold = LECell.Make;
 
-    /// The switches for the columns into which jewels, keys and blockers fall. They are shown among the rules.
+    /// <summary>The switches for the columns into which jewels, keys and blockers fall. They are shown among the rules.</summary>
     public Toggle[] defaultSpawnToggles = [], treasureSpawnToggles = [], blockerSpawnToggles = [];
 
-    /// The brushes for pieces and panels, by the numbers of their kinds. Kinds without a brush are null.
+    /// <summary>The brushes for pieces and panels, by the numbers of their kinds. Kinds without a brush are null.</summary>
     public LEItem?[] pieces = [], panels = [];
     public LEItem? shade, etc, vacant;
     public LEItem[] portal = [];
@@ -75,7 +75,7 @@ public sealed partial class LevelEditorPage : PageHandler
 
     // ---- Entering and leaving ----
 
-    /// Shows the level in `param`, or else what the last visit left.
+    /// <summary>Shows the level in `param`, or else what the last visit left.</summary>
     public override void OnWillEnter(object? param)
     {
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.Hide);
@@ -89,7 +89,7 @@ public sealed partial class LevelEditorPage : PageHandler
         else if (levelIdx == 0) Load(conditions.themeID, 1);
     }
 
-    /// Opens a level. Unsaved changes of the last visit stay if it's the same level. Otherwise the developer is asked first.
+    // Opens a level. Unsaved changes of the last visit stay if it's the same level. Otherwise the developer is asked first.
     void Enter(string theme, int number)
     {
         if (!IsChanged) Load(theme, number);
@@ -100,7 +100,7 @@ public sealed partial class LevelEditorPage : PageHandler
         });
     }
 
-    /// Leaves the page again if no level could be loaded: players' packages hold no texts, and a single one can be missing.
+    /// <summary>Leaves the page again if no level could be loaded: players' packages hold no texts, and a single one can be missing.</summary>
     public override void OnDidEnter(object? param)
     {
         if (levelIdx > 0) return;
@@ -118,7 +118,7 @@ public sealed partial class LevelEditorPage : PageHandler
         LendRightButton(false);
     }
 
-    /// While this page is open, the right mouse button erases instead of opening the developers' pad.
+    // While this page is open, the right mouse button erases instead of opening the developers' pad.
     static void LendRightButton(bool isLent)
     {
         if (CheatPadManager.Instance.CheatPadObject != null) CheatPadManager.Instance.ActivateGestureDetector(!isLent);
@@ -126,7 +126,7 @@ public sealed partial class LevelEditorPage : PageHandler
 
     public override void OnEscape() => Flow.Run(this, GoBack);
 
-    /// Closes what lies above the board. If nothing does, leaves the page.
+    // Closes what lies above the board. If nothing does, leaves the page.
     async Task GoBack()
     {
         if (trial.IsOn) trial.End();
@@ -141,10 +141,10 @@ public sealed partial class LevelEditorPage : PageHandler
 
     LevelSheet? saved;
 
-    /// The level's name and idea, which its text has in its first lines.
+    /// <summary>The level's name and idea, which its text has in its first lines.</summary>
     public string Title = "", Idea = "";
 
-    /// Shows a level from its text.
+    /// <summary>Shows a level from its text.</summary>
     public void Show(LevelSheet sheet)
     {
         trial.End();
@@ -169,7 +169,7 @@ public sealed partial class LevelEditorPage : PageHandler
         }
     }
 
-    /// Remembers the level as it is now, since its text is the same. `IsChanged` compares with that.
+    /// <summary>Remembers the level as it is now, since its text is the same. `IsChanged` compares with that.</summary>
     public void OnSaved()
     {
         var now = Sheet;
@@ -183,7 +183,7 @@ public sealed partial class LevelEditorPage : PageHandler
     bool HasChanged(LevelSheet now) =>
         saved != null && (now.Name != saved.Name || now.Idea != saved.Idea || !CompareLevelGameData(now.Board, saved.Board));
 
-    /// The board as it's seen, with its rules.
+    /// <summary>The board as it's seen, with its rules.</summary>
     public Level.GameData MakeBoard()
     {
         var board = level.editModeData!.Copy();
@@ -205,7 +205,7 @@ public sealed partial class LevelEditorPage : PageHandler
         return board;
     }
 
-    /// Wraps a board into a level, for methods that need one. It's always the same object, as `ContextPool` keeps every level made.
+    // Wraps a board into a level, for methods that need one. It's always the same object, as `ContextPool` keeps every level made.
     static Level Over(Level.GameData board)
     {
         var over = World.Current.Get<State>().Over;
@@ -213,7 +213,7 @@ public sealed partial class LevelEditorPage : PageHandler
         return over;
     }
 
-    /// The board as it is after the page has loaded it: rules that its text leaves out have their default values.
+    /// <summary>The board as it is after the page has loaded it: rules that its text leaves out have their default values.</summary>
     public static Level.GameData Normal(Level.GameData board)
     {
         var (inspector, level) = (new EditWinningConditions(), Over(board.Copy()));
@@ -223,20 +223,20 @@ public sealed partial class LevelEditorPage : PageHandler
 
     // ---- Saving ----
 
-    /// Saves the level, unless it has a fault that the build would refuse.
+    /// <summary>Saves the level, unless it has a fault that the build would refuse.</summary>
     public void Save()
     {
         if (IsSound() && Reaches(() => conditions.SaveLevel(levelIdx, conditions.themeID)) && !IsChanged)
             Say($"Level {levelIdx} is saved.");
     }
 
-    /// Saves the level as a new draft, beside the game's own levels, and opens that.
+    /// <summary>Saves the level as a new draft, beside the game's own levels, and opens that.</summary>
     public void SaveNew()
     {
         if (IsSound() && LevelTexts.Current is { } texts) Reaches(() => conditions.SaveNewLevel(texts.NextDraft, LevelTexts.Drafts));
     }
 
-    /// Runs `save`. If the disk refuses, tells the developer why and returns false.
+    // Runs `save`. If the disk refuses, tells the developer why and returns false.
     static bool Reaches(Action save)
     {
         try
@@ -259,7 +259,7 @@ public sealed partial class LevelEditorPage : PageHandler
         return false;
     }
 
-    /// Turns all cells into holes. The rules and goals stay.
+    /// <summary>Turns all cells into holes. The rules and goals stay.</summary>
     public void Clear()
     {
         foreach (var cell in cells)
@@ -271,10 +271,10 @@ public sealed partial class LevelEditorPage : PageHandler
         Check();
     }
 
-    /// Drops all changes, and reads the level's text again.
+    /// <summary>Drops all changes, and reads the level's text again.</summary>
     public void Reload() => Load(conditions.themeID, levelIdx);
 
-    /// Whether another level may replace this one. With unsaved changes, the developer is asked.
+    // Whether another level may replace this one. With unsaved changes, the developer is asked.
     async Task<bool> MayLeaveLevel()
     {
         if (!IsChanged) return true;
@@ -299,8 +299,10 @@ public sealed partial class LevelEditorPage : PageHandler
 
     public IReadOnlyList<LevelFault> Faults { get; private set; } = [];
 
+    /// <summary>
     /// Writes the level as a text and reads that again, to find its faults. The cells take over what follows from the whole board,
     /// such as how belts join.
+    /// </summary>
     public void Check()
     {
         isStale = false;
@@ -336,7 +338,7 @@ public sealed partial class LevelEditorPage : PageHandler
 
     public bool IsPaintable => !curtain.Active && !trial.IsOn;
 
-    /// Whether this stroke has already painted the cell. Something large isn't painted over itself.
+    /// <summary>Whether this stroke has already painted the cell. Something large isn't painted over itself.</summary>
     public bool IsPainted(LECell cell) => painted.Contains(cell);
 
     public void OnPainted(LECell cell)
@@ -359,7 +361,7 @@ public sealed partial class LevelEditorPage : PageHandler
         TurnPages();
     }
 
-    /// Ends the stroke and any path that it draws. Called when the mouse button is released, wherever the pointer is.
+    /// <summary>Ends the stroke and any path that it draws. Called when the mouse button is released, wherever the pointer is.</summary>
     public void EndStroke()
     {
         painted.Clear();
@@ -368,7 +370,7 @@ public sealed partial class LevelEditorPage : PageHandler
         Check();
     }
 
-    /// Erases while the right mouse button is held, also the cells that a fast mouse has jumped over.
+    // Erases while the right mouse button is held, also the cells that a fast mouse has jumped over.
     void Erase()
     {
         if (!Input.Current.IsSecondaryDown || !IsPaintable || chooser.Active || rules.Active)
@@ -390,7 +392,7 @@ public sealed partial class LevelEditorPage : PageHandler
         return LEHelper.At((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y));
     }
 
-    /// Page up and page down go through the levels, on and on while they're held.
+    // Page up and page down go through the levels, on and on while they're held.
     void TurnPages()
     {
         var input = Input.Current;

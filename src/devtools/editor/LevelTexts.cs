@@ -3,36 +3,38 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// A level as the editor gets it and gives it back. Its title and idea aren't part of the board.
+/// <summary>A level as the editor gets it and gives it back. Its title and idea aren't part of the board.</summary>
 public sealed record LevelSheet(string Theme, int Number, string Name, string Idea, Level.GameData Board);
 
+/// <summary>
 /// A fault that keeps a level from being built. `About` is the header or grid of the text that has it, `Cell` the cell's index
 /// in the files' order, or -1.
+/// </summary>
 public sealed record LevelFault(string Text, string About, int Cell);
 
-/// A theme with the titles of its levels, by their numbers.
+/// <summary>A theme with the titles of its levels, by their numbers.</summary>
 public sealed record LevelShelf(string Theme, string Title, IReadOnlyList<(int Number, string Name)> Levels);
 
-/// The texts from which levels are built. The program that has them sets `LevelTexts.Lender`, so that the editor can use them.
+/// <summary>The texts from which levels are built. The program that has them sets `LevelTexts.Lender`, so that the editor can use them.</summary>
 public interface ILevelTexts
 {
-    /// All themes with their levels, read again at each call.
+    /// <summary>All themes with their levels, read again at each call.</summary>
     IReadOnlyList<LevelShelf> Shelves { get; }
 
-    /// The number that the next draft gets.
+    /// <summary>The number that the next draft gets.</summary>
     int NextDraft { get; }
 
-    /// Sets the callbacks with which the page loads a level, saves it, and saves it as a new one.
+    /// <summary>Sets the callbacks with which the page loads a level, saves it, and saves it as a new one.</summary>
     void Serve(LevelEditorPage page);
 
-    /// The board as it's read from the text that would be saved, and the faults in that.
+    /// <summary>The board as it's read from the text that would be saved, and the faults in that.</summary>
     (Level.GameData Board, IReadOnlyList<LevelFault> Faults) Read(LevelSheet sheet);
 }
 
-/// Finds the levels' texts for the editor. `Current` is null in players' packages, which hold none.
+/// <summary>Finds the levels' texts for the editor. `Current` is null in players' packages, which hold none.</summary>
 public static class LevelTexts
 {
-    /// The theme of levels that aren't part of the game yet.
+    /// <summary>The theme of levels that aren't part of the game yet.</summary>
     public const string Drafts = "drafts";
 
     sealed class State
@@ -45,12 +47,12 @@ public static class LevelTexts
     public static ILevelTexts? Current => World.Current.Get<State>() is var state ? state.Lent ??= state.Lend?.Invoke() : null;
 }
 
-/// Lets the running game play levels as they were saved since its start, instead of those in its package.
+/// <summary>Lets the running game play levels as they were saved since its start, instead of those in its package.</summary>
 public sealed class SavedLevels(Level.IGameDataLoader packed) : Level.IGameDataLoader
 {
     readonly Dictionary<(string, int), byte[]> saved = [];
 
-    /// From now on the running game plays this board for the level.
+    /// <summary>From now on the running game plays this board for the level.</summary>
     public static void Keep(Level level, Level.GameData board)
     {
         if (Level.Loader is not SavedLevels levels) Level.SetGameDataLoader(levels = new(Level.Loader));

@@ -8,7 +8,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Lets the developer play the edited board as it is now. The result is neither stored nor reported.
+/// <summary>Lets the developer play the edited board as it is now. The result is neither stored nor reported.</summary>
 sealed class LevelTrial : Canvas
 {
     readonly Element editor;

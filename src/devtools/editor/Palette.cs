@@ -5,7 +5,7 @@ using static Glintmoor.Game.Devtools.Editor.LEItem;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Brushes for everything that a level's text can say of a cell, on four tabs.
+/// <summary>Brushes for everything that a level's text can say of a cell, on four tabs.</summary>
 static class Palette
 {
     public static readonly (string Icon, string Title)[] Leaves =
@@ -16,14 +16,14 @@ static class Palette
         ("turnplate", "Floor"),
     ];
 
-    /// Endings of the sprites' names, by `COLOR`: random, the six colours, and the one that all "shared" cells of a level have.
+    // Endings of the sprites' names, by `COLOR`: random, the six colours, and the one that all "shared" cells of a level have.
     static readonly string[] colors = ["-any", .. BoardViews.Letters.Select(static l => $"_{l}"), "-one"];
 
     static LEImage[] Each(string sprite) => [.. colors.Select(c => new LEImage(sprite + c))];
     static LEImage[] Of(params string[] sprites) => [.. sprites.Select(static s => new LEImage(s))];
     static int[] Count(int from, int count) => [.. Enumerable.Range(from, count)];
 
-    /// A quarter of a picture that lies over two by two cells.
+    // A quarter of a picture that lies over two by two cells.
     static LEImage Quarter(string sprite, int right, int up) => new(sprite, part: new Box(right / 2f, up / 2f, .5f, .5f));
 
     // ---- Kinds ----
@@ -82,8 +82,8 @@ static class Palette
         return item;
     }
 
-    /// A brush for a panel that covers four cells. Its pictures have the order in which the kind counts its parts:
-    /// counterclockwise from the upper right for a tap, row by row from the lower left for the others.
+    // A brush for a panel that covers four cells. Its pictures have the order in which the kind counts its parts:
+    // counterclockwise from the upper right for a tap, row by row from the lower left for the others.
     static LEItem Large(PanelKind kind)
     {
         var sprite = kind.Pictures[0];

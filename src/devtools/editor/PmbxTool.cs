@@ -3,10 +3,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// Reads and writes members by their names, and finds times of the day.
+/// <summary>Reads and writes members by their names, and finds times of the day.</summary>
 public static class PmbxTool
 {
-    /// Reads a public field or property with exactly this name and type. Returns false if there is none.
+    /// <summary>Reads a public field or property with exactly this name and type. Returns false if there is none.</summary>
     public static bool GetMemberValue<T>(object target, string propName, out T? val)
     {
         var value = Field<T>(target, propName) is { } field ? field.GetValue(target)
@@ -29,7 +29,7 @@ public static class PmbxTool
     static PropertyInfo? Property<T>(object target, string name) =>
         target.GetType().GetProperty(name) is { } property && property.PropertyType == typeof(T) ? property : null;
 
-    /// The next moment at which the device's clock shows this time.
+    /// <summary>The next moment at which the device's clock shows this time.</summary>
     public static DateTime GetNextTime(int hour, int min, int sec)
     {
         var now = World.Current.Clock.Now.DateTime;

@@ -3,7 +3,7 @@ using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// The level's title and all its rules, in a list that makes only the lines in sight.
+/// <summary>The level's title and all its rules, in a list that makes only the lines in sight.</summary>
 sealed class RuleSheet : Element, IAutoContentGenerator
 {
     const float head = 288, headingHeight = 48, lineHeight = 104, columnsHeight = 74;
@@ -34,7 +34,7 @@ sealed class RuleSheet : Element, IAutoContentGenerator
         view.Offset = default;
     }
 
-    /// Called when a rule was changed. Updates all lines, since one rule can change another.
+    // Called when a rule was changed. Updates all lines, since one rule can change another.
     void OnChanged()
     {
         page.winningConditions.FollowCounts();
@@ -50,7 +50,7 @@ sealed class RuleSheet : Element, IAutoContentGenerator
     public float GetTotalSize() => lines.Select((_, i) => GetSize(i)).Sum();
     public Element OnInstantiate() => new() { Width = 620 };
 
-    /// Puts a line's view into the list. While the line is out of sight, its view is kept below `waiting`.
+    /// <summary>Puts a line's view into the list. While the line is out of sight, its view is kept below `waiting`.</summary>
     public void OnUpdateItemInfo(int index, Element createdObject)
     {
         createdObject.Height = GetSize(index);
@@ -68,7 +68,7 @@ sealed class RuleSheet : Element, IAutoContentGenerator
     }
 }
 
-/// Shows a `RuleLine`: a heading, or rules side by side.
+/// <summary>Shows a `RuleLine`: a heading, or rules side by side.</summary>
 class RuleLineView : Element
 {
     readonly RuleView[] rules = [];
@@ -95,7 +95,7 @@ class RuleLineView : Element
     }
 }
 
-/// Shows a `Rule`: its picture and name, and the control that changes it.
+/// <summary>Shows a `Rule`: its picture and name, and the control that changes it.</summary>
 sealed class RuleView : Element
 {
     readonly Rule rule;
@@ -150,7 +150,7 @@ sealed class RuleView : Element
     }
 }
 
-/// The first line: fields for the level's name, idea and author, and buttons to save, reload or clear it.
+/// <summary>The first line: fields for the level's name, idea and author, and buttons to save, reload or clear it.</summary>
 sealed class TitleView : RuleLineView
 {
     readonly TextField name, idea, author;

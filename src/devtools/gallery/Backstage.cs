@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// Puts the game to sleep while the gallery is open, and wakes it as it was.
+/// <summary>Puts the game to sleep while the gallery is open, and wakes it as it was.</summary>
 public sealed class Backstage : Component
 {
     public const string Template = "Backstage";
@@ -10,7 +10,7 @@ public sealed class Backstage : Component
     static State state => World.Current.Get<State>();
     public static bool IsEmpty => state.Sleeping.Count == 0;
 
-    /// Switches off all objects of the game's scene and its popups, and keeps them while the scene changes.
+    /// <summary>Switches off all objects of the game's scene and its popups, and keeps them while the scene changes.</summary>
     public static void Rest()
     {
         foreach (var obj in World.Current.Root.Children.Where(static c => c.Active && (!c.Survives || c.Name == "Popup Parent")).ToArray())
@@ -20,7 +20,7 @@ public sealed class Backstage : Component
         }
     }
 
-    /// An empty scene. Loading it wakes the game.
+    // An empty scene. Loading it wakes the game.
     [Template(Template)]
     static SceneObject Layout() => new SceneObject().With(new Backstage());
 

@@ -4,8 +4,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
+/// <summary>
 /// Shows one part of the toolkit at work: a card with its name, a small stage, and what it's for. It moves by itself and reacts
 /// to the mouse. It's made again at each visit to its room.
+/// </summary>
 public abstract class Exhibit : Element
 {
     public static readonly Vector2 Card = new(302, 276), Stage = new(270, 166);
@@ -18,7 +20,7 @@ public abstract class Exhibit : Element
     Label? hint;
     double free;
 
-    /// `names` are the types and methods that it shows.
+    /// <summary>`names` are the types and methods that it shows.</summary>
     protected Exhibit(string title, string use, params string[] names)
     {
         (Title, Use, Names) = (title, use, names);
@@ -55,19 +57,19 @@ public abstract class Exhibit : Element
     public string Use { get; }
     public IReadOnlyList<string> Names { get; }
 
-    /// Tells the developer what to do. Hidden after the first `Say`.
+    /// <summary>Tells the developer what to do. Hidden after the first `Say`.</summary>
     public string? Hint { get; init; }
 
-    /// Builds what the small stage shows.
+    /// <summary>Builds what the small stage shows.</summary>
     protected abstract Element Tree();
 
-    /// Called when the exhibit is on its stage. Starts what moves by itself.
+    /// <summary>Called when the exhibit is on its stage. Starts what moves by itself.</summary>
     protected virtual void Begin() { }
 
-    /// Called when the exhibit is removed. Ends what would outlive its objects: listeners, sounds, changed settings.
+    /// <summary>Called when the exhibit is removed. Ends what would outlive its objects: listeners, sounds, changed settings.</summary>
     protected virtual void End() { }
 
-    /// Shows a short answer for a while, in place of the text below the stage.
+    /// <summary>Shows a short answer for a while, in place of the text below the stage.</summary>
     protected void Say(string text)
     {
         Lead();
@@ -81,7 +83,7 @@ public abstract class Exhibit : Element
         if (hint != null) hint.Active = false;
     }
 
-    /// Calls `act` at once and then every `seconds`. With `rests` it pauses after a click, so that the developer sees the result.
+    /// <summary>Calls `act` at once and then every `seconds`. With `rests` it pauses after a click, so that the developer sees the result.</summary>
     protected void Every(double seconds, Action act, bool rests = true) => Flow.Run(this, async () =>
     {
         while (true)
@@ -91,7 +93,7 @@ public abstract class Exhibit : Element
         }
     });
 
-    /// True for `Rests` seconds after the developer has used the exhibit.
+    /// <summary>True for `Rests` seconds after the developer has used the exhibit.</summary>
     protected bool IsLed => World!.Clock.Time < free;
 
     void Lead() => free = World!.Clock.Time + Rests;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// The shape of Glint, for the hole of the "Custom" transition between rooms.
+/// <summary>The shape of Glint, for the hole of the "Custom" transition between rooms.</summary>
 static class Flame
 {
     const float Radius = 48;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// The frame around every room: its name above, and the buttons that lead to other rooms below.
+/// <summary>The frame around every room: its name above, and the buttons that lead to other rooms below.</summary>
 public sealed class Foyer : Component, IUIOverlay
 {
     public new const string Name = "Foyer";
@@ -36,7 +36,7 @@ public sealed class Foyer : Component, IUIOverlay
             foyer.way);
     }
 
-    /// A plane that fills what a window higher than the stage shows above or below it.
+    // A plane that fills what a window higher than the stage shows above or below it.
     static Plane Beyond(Color color, bool above)
     {
         const float height = 1000;

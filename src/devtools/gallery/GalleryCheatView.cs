@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// The developers' pad's tab with a button for each room of the gallery.
+/// <summary>The developers' pad's tab with a button for each room of the gallery.</summary>
 public sealed class GalleryCheatView : Component
 {
     [Template(nameof(GalleryCheatView))]

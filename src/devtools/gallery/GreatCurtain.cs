@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// A curtain that closes over the game or the gallery, and opens again when the other one is ready.
+/// <summary>A curtain that closes over the game or the gallery, and opens again when the other one is ready.</summary>
 public sealed class GreatCurtain : Component, IChangeScene
 {
     const float Wide = 1160, Seam = 12;
@@ -14,17 +14,17 @@ public sealed class GreatCurtain : Component, IChangeScene
     readonly Glint glint = new(150) { Opacity = 0 };
     Action? closed;
 
-    /// One half of the curtain. Two more pieces above and below it are for windows higher than the stage.
+    // One half of the curtain. Two more pieces above and below it are for windows higher than the stage.
     static Image Half()
     {
         Image Cloth(float y) => new("theatre-curtain") { Y = y, TakesTouch = false };
         return Cloth(0).Holding(Cloth(Camera.Stage.Y), Cloth(-Camera.Stage.Y));
     }
 
-    /// Whether the curtain closes or opens at the moment.
+    /// <summary>Whether the curtain closes or opens at the moment.</summary>
     public static bool IsMoving => World.Current.Root.Find(nameof(GreatCurtain)) != null;
 
-    /// Changes to another scene. `closed` is called when the curtain covers everything.
+    /// <summary>Changes to another scene. `closed` is called when the curtain covers everything.</summary>
     public static void Change(string scene, Action? closed)
     {
         if (IsMoving) return;
@@ -39,7 +39,7 @@ public sealed class GreatCurtain : Component, IChangeScene
         Flow.Run(() => SceneSwitcher.Change(scene, curtain));
     }
 
-    /// Places both halves: beside the window, however wide that is, if `part` is 0, and in its middle if it's 1.
+    // Places both halves: beside the window, however wide that is, if `part` is 0, and in its middle if it's 1.
     void Draw(float part)
     {
         var away = Wide / 2 - Seam + (1 - part) * (Screen.Current.Size.X / 2 + 2 * Seam);

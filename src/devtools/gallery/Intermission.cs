@@ -4,13 +4,13 @@ using Glintmoor.Game.Attic.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// Shows a notice between two rooms where a game could show an advertisement.
+/// <summary>Shows a notice between two rooms where a game could show an advertisement.</summary>
 sealed class Intermission : IInterstitials
 {
     public const string Way = "Interstitial";
     const double Lasts = 1.8;
 
-    /// Whether the next change of rooms shows the notice.
+    /// <summary>Whether the next change of rooms shows the notice.</summary>
     public bool IsDue { get; set; }
 
     public bool IsRich => false;

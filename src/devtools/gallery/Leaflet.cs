@@ -4,12 +4,12 @@ using Glintmoor.Game.Attic.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// A popup that tells what an exhibit is for, and which types it shows. Its parts come in one after the other.
+/// <summary>A popup that tells what an exhibit is for, and which types it shows. Its parts come in one after the other.</summary>
 public sealed class Leaflet : Component, IPopupWnd
 {
     public new const string Name = "Leaflet";
 
-    /// Names of three more leaflets, which show how popups wait for one another.
+    /// <summary>Names of three more leaflets, which show how popups wait for one another.</summary>
     public static IReadOnlyList<string> Acts { get; } = ["First act", "Second act", "Third act"];
 
     public sealed record Text(string Title, string Body, string Foot);

@@ -3,10 +3,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// Builds the gallery's screens. Each has a camera, whose depth decides what lies on top, and a curtain that catches touches.
+/// <summary>Builds the gallery's screens. Each has a camera, whose depth decides what lies on top, and a curtain that catches touches.</summary>
 static class Member
 {
-    /// Makes a camera that sees the whole stage, in stage units.
+    /// <summary>Makes a camera that sees the whole stage, in stage units.</summary>
     public static Camera Seen(float depth) =>
         new() { Name = "cam", HalfHeight = Camera.Stage.Y / 2, Position = Camera.Stage / 2, Depth = depth };
 

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// Shows a bitmap whose pixels can change, each as a box of `size` units.
+/// <summary>Shows a bitmap whose pixels can change, each as a box of `size` units.</summary>
 sealed class PixelPicture(Bitmap bitmap, float size) : Visual
 {
     public Bitmap Bitmap { get; set; } = bitmap;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// A popup with a button for each room of the gallery.
+/// <summary>A popup with a button for each room of the gallery.</summary>
 public sealed class Programme : Component, IPopupWnd
 {
     public new const string Name = "Programme";

@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// A room of the gallery. Its exhibits exist only while the room is shown.
+/// <summary>A room of the gallery. Its exhibits exist only while the room is shown.</summary>
 public sealed class Room(Func<Exhibit[]> exhibits) : Component, IGameScene
 {
     const float Depth = -10;

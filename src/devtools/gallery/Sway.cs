@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// Moves a value back and forth. `Take` sets the value; after `Rests` seconds it goes on from there.
+/// <summary>Moves a value back and forth. `Take` sets the value; after `Rests` seconds it goes on from there.</summary>
 sealed class Sway(float from, float to, float seconds, Action<float> show) : Component
 {
     const double Rests = 2;

@@ -6,8 +6,10 @@ using Glintmoor.Game.Devtools.Gallery.Rooms;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
+/// <summary>
 /// The developers' gallery of everything that the toolkit can do. Each of its rooms is a scene.
 /// The game isn't told what happens here, and is as before when the gallery closes.
+/// </summary>
 public sealed class Theatre : Component
 {
     public const string Template = "Gallery";
@@ -27,7 +29,7 @@ public sealed class Theatre : Component
     public static IReadOnlyList<string> RoomNames { get; } = [.. rooms.Select(static r => r.Name)];
     public static string IconOf(string room) => rooms.First(r => r.Name == room).Icon;
 
-    /// The transitions from room to room, which take turns, and what `Foyer` calls them.
+    // The transitions from room to room, which take turns, and what `Foyer` calls them.
     static readonly (string Name, string Words)[] ways =
     [
         ("Spotlight", "an iris"),
@@ -49,7 +51,7 @@ public sealed class Theatre : Component
 
     public static bool IsOpen => Instance.Exists();
 
-    /// Opens the gallery in its first room, or in another one. The game sleeps meanwhile.
+    /// <summary>Opens the gallery in its first room, or in another one. The game sleeps meanwhile.</summary>
     public static void Open() => Open(RoomNames[0]);
 
     public static void Open(string room)
@@ -64,7 +66,7 @@ public sealed class Theatre : Component
 
     sealed class Wish { public string Room = LaunchArguments.Value("gallery") ?? ""; }
 
-    /// Goes back to where the game was left. If the program began in the gallery, it ends.
+    /// <summary>Goes back to where the game was left. If the program began in the gallery, it ends.</summary>
     public static void Leave()
     {
         if (!IsFree) return;
@@ -114,13 +116,13 @@ public sealed class Theatre : Component
 
     // ---- From room to room ----
 
-    /// True if no room or popup comes or goes, and none lies above the room.
+    /// <summary>True if no room or popup comes or goes, and none lies above the room.</summary>
     public static bool IsFree =>
         !Scene.IsSceneChanging && !Scene.IsLocked && !Scene.IsPopupOpen() && !Scene.IsPopupClosing && !GreatCurtain.IsMoving;
 
     public static string NextWay => ways[(Instance?.passed ?? 0) % ways.Length].Words;
 
-    /// Goes to a room, each time with the next transition.
+    /// <summary>Goes to a room, each time with the next transition.</summary>
     public static void Go(string room)
     {
         if (!IsFree || !RoomNames.Contains(room) || room == Scene.CurrentScene()?.Name || Instance is not { } own) return;
@@ -133,7 +135,7 @@ public sealed class Theatre : Component
         Go(RoomNames[(at + steps + RoomNames.Count) % RoomNames.Count]);
     }
 
-    /// Goes back to the room before. From the first one, leaves the gallery.
+    /// <summary>Goes back to the room before. From the first one, leaves the gallery.</summary>
     public static void GoBack()
     {
         if (!IsFree || Instance is not { } own) return;

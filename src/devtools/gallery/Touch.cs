@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// Tells an exhibit what the mouse does on its stage. Positions count from the stage's middle.
+/// <summary>Tells an exhibit what the mouse does on its stage. Positions count from the stage's middle.</summary>
 public sealed class Touch : Element, IPointerDown, IPointerUp, IDrag
 {
     public Touch()
@@ -12,7 +12,7 @@ public sealed class Touch : Element, IPointerDown, IPointerUp, IDrag
         Size = Exhibit.Stage;
     }
 
-    /// Called at the press. `Dragged` is called then, too, and while the button is held.
+    /// <summary>Called at the press. `Dragged` is called then, too, and while the button is held.</summary>
     public Action<Vector2>? Pressed { get; init; }
     public Action<Vector2>? Dragged { get; init; }
     public Action? Released { get; init; }

@@ -7,7 +7,7 @@ using WebRequest = Glintmoor.Engine.WebRequest;
 
 namespace Glintmoor.Game.Devtools.Sheets;
 
-/// An answer of the web app. Only `value` is used.
+/// <summary>An answer of the web app. Only `value` is used.</summary>
 public sealed class GoogleData
 {
     public string? sheetId, sheetName;
@@ -15,13 +15,13 @@ public sealed class GoogleData
     public string? order, result, msg, value;
 }
 
-/// Reads and writes the sheets of one spreadsheet document. Rows and columns count from 1.
+/// <summary>Reads and writes the sheets of one spreadsheet document. Rows and columns count from 1.</summary>
 public sealed class GoogleSheetManager(string sheetId)
 {
     static State state => World.Current.Get<State>();
     static string webappURL => ServiceSettings.Get("sheets_url") ?? throw new WebException("There is nobody who keeps sheets");
 
-    /// Whether each answer is written to the log.
+    /// <summary>Whether each answer is written to the log.</summary>
     public static bool logResponse { get => state.LogResponse; set => state.LogResponse = value; }
 
     // ---- Reading ----
@@ -42,7 +42,7 @@ public sealed class GoogleSheetManager(string sheetId)
 
     // ---- Writing ----
 
-    /// Writes a range of cells. Null empties a cell.
+    /// <summary>Writes a range of cells. Null empties a cell.</summary>
     public Task<GoogleData?> SetRange(string sheetName, int row, int col, string?[,] values) =>
         Order("setRange", sheetName, row, col, value: Json.Write(Rows(values)));
     public Task<GoogleData?> SetRow(string sheetName, int row, int col, string?[] values) =>
@@ -75,7 +75,7 @@ public sealed class GoogleSheetManager(string sheetId)
         return Post(form);
     }
 
-    /// Sends a request. Throws if there is no answer, or an error. Returns null if the answer can't be read.
+    /// <summary>Sends a request. Throws if there is no answer, or an error. Returns null if the answer can't be read.</summary>
     public static async Task<GoogleData?> Post(IReadOnlyList<KeyValuePair<string, string>> form)
     {
         var body = string.Join('&', form.Select(static f => $"{WebUtility.UrlEncode(f.Key)}={WebUtility.UrlEncode(f.Value)}"));

@@ -6,7 +6,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Sheets;
 
-/// A table of all levels: what they ask for, and how many of each thing lie on their boards.
+/// <summary>A table of all levels: what they ask for, and how many of each thing lie on their boards.</summary>
 public sealed partial class PackageManager
 {
     public const string SpreadSheetID = "levels", SheetName = "default";
@@ -18,7 +18,7 @@ public sealed partial class PackageManager
         .. Enumerable.Range(1, Goals).SelectMany(static i => new[] { $"Mission{i}_name", $"Mission{i}_Count" }),
     ];
 
-    /// The table's columns for things on the board, and how these are counted.
+    // The table's columns for things on the board, and how these are counted.
     static readonly (string Name, Func<Level.GameData, int> Count)[] blocks =
     [
         ("NORMAL_PIECE", static _ => 0),
@@ -114,7 +114,7 @@ public sealed partial class PackageManager
         ];
     }
 
-    /// The board's width and height, from the first cell that isn't a hole to the last.
+    // The board's width and height, from the first cell that isn't a hole to the last.
     static (int Width, int Height) SizeOf(int[] panels)
     {
         const int hole = 1, side = 9;

@@ -7,17 +7,17 @@ using ProtoBuf;
 
 namespace Glintmoor.Game.Devtools.Sheets;
 
-/// Packs the catalogue of levels: from the text in which it's kept to the file that the game loads.
+/// <summary>Packs the catalogue of levels: from the text in which it's kept to the file that the game loads.</summary>
 public sealed partial class PackageManager : Component
 {
     const string CatalogueFile = "Data.Root.txt", Unreadable = "Loading the file Data.Root.txt failed. Please check.";
 
-    /// The number of levels when `LoadMaxLevel` was last called.
+    /// <summary>The number of levels when `LoadMaxLevel` was last called.</summary>
     public int maxLevel { get; private set; }
 
     static string DataFolder => World.Current.Options.DataFolder ?? AppContext.BaseDirectory;
 
-    /// Only writes members that the packed file has, too. So progress and the reference from a level to its theme are left out.
+    // Only writes members that the packed file has, too. So progress and the reference from a level to its theme are left out.
     static readonly JsonSerializerOptions json = new(Json.Pretty)
     {
         TypeInfoResolver = new DefaultJsonTypeInfoResolver
@@ -76,7 +76,7 @@ public sealed partial class PackageManager : Component
         return 0;
     }
 
-    /// Writes the number of levels to the catalogue. Only works if its first theme has a single episode.
+    /// <summary>Writes the number of levels to the catalogue. Only works if its first theme has a single episode.</summary>
     public static void SaveMaxLevel(int maxLevel)
     {
         if (LoadDataRoot() is not { } root)
@@ -90,11 +90,11 @@ public sealed partial class PackageManager : Component
 
     // ---- The game's file ----
 
-    /// Where the catalogue lies once it's packed.
+    /// <summary>Where the catalogue lies once it's packed.</summary>
     public static string BinaryFile => Path.Combine(DataFolder, "Data", "Binary", BinaryName);
     static string BinaryName => string.IsNullOrEmpty(Root.GetPostfix()) ? "Root.bin.bytes" : $"Root.{Root.GetPostfix()}.bin.bytes";
 
-    /// Packs the catalogue into `BinaryFile`. Without levels to pack, the file stays as it is.
+    /// <summary>Packs the catalogue into `BinaryFile`. Without levels to pack, the file stays as it is.</summary>
     public static void GenerateBinary()
     {
         var root = Root.Load();

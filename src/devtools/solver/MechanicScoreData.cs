@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
-/// What one kind of thing on the board is worth.
+/// <summary>What one kind of thing on the board is worth.</summary>
 public sealed record MechanicScoreData(string Key)
 {
     public bool IsPanel { get; init; }
@@ -16,7 +16,7 @@ public sealed record MechanicScoreData(string Key)
     public string DisplayName { get; init; } = "";
     public string Note { get; init; } = "";
 
-    /// The numbers of this kind in level files.
+    /// <summary>The numbers of this kind in level files.</summary>
     public List<int> Indexes { get; init; } = [];
 }
 
@@ -25,7 +25,7 @@ public static class MechanicScoreDataEx
     public static int GetTotalScore(this MechanicScoreData data) => data.CreateScore + data.DestroyScore;
 }
 
-/// The scores of all kinds, the same that a game gives.
+/// <summary>The scores of all kinds, the same that a game gives.</summary>
 sealed class MechanicScores
 {
     readonly Dictionary<string, MechanicScoreData> records = [];

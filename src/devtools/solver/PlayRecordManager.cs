@@ -8,11 +8,11 @@ namespace Glintmoor.Game.Devtools.Solver;
 
 public interface IPlayRecordHandler
 {
-    /// The spreadsheet document to which the rows are written.
+    /// <summary>The spreadsheet document to which the rows are written.</summary>
     string GetGoogleSheetId();
 }
 
-/// Writes a row for each level that the developer wins, between `StartRecord` and `StopRecord`.
+/// <summary>Writes a row for each level that the developer wins, between `StartRecord` and `StopRecord`.</summary>
 public sealed class PlayRecordManager : Singleton<PlayRecordManager>
 {
     IPlayRecordHandler? playRecordHandler;
@@ -33,7 +33,7 @@ public sealed class PlayRecordManager : Singleton<PlayRecordManager>
 
     public void StopRecord() => (IsActive, solverResultLogger) = (false, null);
 
-    /// The next row takes the place of one that's lost.
+    /// <summary>The next row takes the place of one that's lost.</summary>
     public async Task SendLog(IBaseSheetData result)
     {
         if (!IsActive || solverResultLogger is not { } logger) return;
@@ -42,7 +42,7 @@ public sealed class PlayRecordManager : Singleton<PlayRecordManager>
     }
 }
 
-/// Collects what is written about a win in this game.
+/// <summary>Collects what is written about a win in this game.</summary>
 public sealed class PlayRecordHandler : Singleton<PlayRecordHandler>, IPlayRecordHandler
 {
     public const string Document = "plays";
@@ -50,7 +50,7 @@ public sealed class PlayRecordHandler : Singleton<PlayRecordHandler>, IPlayRecor
     int retryCount;
     double gameStartTime;
 
-    /// How many plays were lost since the last win that was written.
+    /// <summary>How many plays were lost since the last win that was written.</summary>
     public static int RetryCount => Instance.retryCount;
     static double Now => World.Current.Clock.RealTime;
 
@@ -105,7 +105,7 @@ public sealed class PlayRecordHandler : Singleton<PlayRecordHandler>, IPlayRecor
     {
         public int LevelNum { get; init; }
 
-        /// Seconds from the winning play's start.
+        /// <summary>Seconds from the winning play's start.</summary>
         public float PlayTime { get; init; }
         public int Retry { get; init; }
         public int StarCount { get; init; }

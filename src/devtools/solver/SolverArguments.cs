@@ -6,11 +6,11 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
-/// Handles arguments such as "RunGroup=night Levels=1-20": plays these levels automatically, reports each play, and closes the game.
+/// <summary>Handles arguments such as "RunGroup=night Levels=1-20": plays these levels automatically, reports each play, and closes the game.</summary>
 public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader, ISolverHandler solverHandler, float timeScale)
     : IEnvironmentArgumentHandler, ISolverLogHandler
 {
-    /// Seconds that sending the last results may take.
+    // Seconds that sending the last results may take.
     const double Patience = 3;
 
     readonly Stopwatch playTime = new(), executionTime = new();
@@ -23,7 +23,7 @@ public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader
 
     string Get(string name, string otherwise) => parameters.GetValueOrDefault(name.ToLowerInvariant()) ?? otherwise;
 
-    /// Whether a group's name is safe to be used as the name of a folder.
+    /// <summary>Whether a group's name is safe to be used as the name of a folder.</summary>
     public static bool IsPlainName(string name) =>
         name.Length is > 0 and <= 100 && name.Trim(' ', '.') == name && name.All(static c => char.IsLetterOrDigit(c) || " -_.".Contains(c));
 
@@ -84,7 +84,7 @@ public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader
         playTime.Restart();
     }
 
-    /// Sends the total after all other results, and closes the game when it has arrived, or after `Patience`.
+    /// <summary>Sends the total after all other results, and closes the game when it has arrived, or after `Patience`.</summary>
     public void OnStopSolver() => Flow.Run(async () =>
     {
         var end = World.Current.Clock.RealTime + Patience;
@@ -109,7 +109,7 @@ public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader
     }
 }
 
-/// Passes all calls on to the game's own handler. When that stops, the program ends.
+/// <summary>Passes all calls on to the game's own handler. When that stops, the program ends.</summary>
 public sealed class PellorinSolverHandler(PellorinSolverEnvironmentArgumentHandler argumentHandler, ISolverHandler internalHandler)
     : ISolverHandler
 {
@@ -125,14 +125,14 @@ public sealed class PellorinSolverHandler(PellorinSolverEnvironmentArgumentHandl
     }
 }
 
-/// Base for the argument that starts the game in the level editor.
+/// <summary>Base for the argument that starts the game in the level editor.</summary>
 public abstract class LevelEditorEnvironmentArgumentHandler : IEnvironmentArgumentHandler
 {
     public bool IsValidArgument(Dictionary<string, string> arguments) => arguments.ContainsKey("leveleditor");
     public abstract void Activate(Dictionary<string, string> arguments);
 }
 
-/// Base for the argument that starts the game for a program that learns to play.
+/// <summary>Base for the argument that starts the game for a program that learns to play.</summary>
 public abstract class MLAgentEnvironmentArgumentHandler : IEnvironmentArgumentHandler
 {
     public bool IsValidArgument(Dictionary<string, string> arguments) => arguments.ContainsKey("mlagent");

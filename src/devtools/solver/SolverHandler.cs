@@ -9,10 +9,10 @@ public sealed class SolverSheetHeader() : SheetTitles(
     "RepoId", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
     "LeftMissions", "LeftEntities", "MoveCoordinates", "CascadeCount", "MaxCascadeCount");
 
-/// The result of one automatic play of this game.
+/// <summary>The result of one automatic play of this game.</summary>
 public sealed record CustomSolverResult : Match3Play
 {
-    /// The number of this play among those of its level, from 1.
+    /// <summary>The number of this play among those of its level, from 1.</summary>
     public int RetryCount { get; init; }
     public GameEndReason Reason { get; init; }
     public override string EndResult => Reason.ToString();
@@ -20,10 +20,10 @@ public sealed record CustomSolverResult : Match3Play
     public override string[] GetValue() => [RepoId ?? "", Cells.Of(LevelIndex), Cells.Of(RetryCount), .. Course];
 }
 
-/// Opens levels for an automatic run, with the same pages as for a player. Nothing is earned, spent or saved.
+/// <summary>Opens levels for an automatic run, with the same pages as for a player. Nothing is earned, spent or saved.</summary>
 public sealed class SolverHandler : Singleton<SolverHandler>, ISolverHandler
 {
-    /// The spreadsheet document to which the rows of all runs are written.
+    /// <summary>The spreadsheet document to which the rows of all runs are written.</summary>
     public const string Document = "runs";
 
     static GameManager GM => GorvUtils.GM;
@@ -42,7 +42,7 @@ public sealed class SolverHandler : Singleton<SolverHandler>, ISolverHandler
 
     // ---- From level to level ----
 
-    /// Opens a level's page once no other page or popup is changing, with the next tick at the earliest.
+    /// <summary>Opens a level's page once no other page or popup is changing, with the next tick at the earliest.</summary>
     public void StartLevel(int levelIndex)
     {
         if (Root.Data?.GetLevelFromIndex(levelIndex - 1) is { } level && levelIndex > 0 && level.GetGameData() != null)
@@ -67,10 +67,10 @@ public sealed class SolverHandler : Singleton<SolverHandler>, ISolverHandler
 
     public void StartSolver() => GM.ApplyMoveMultiplier = ApplyMoveMultiplier;
 
-    /// The number of moves in an automatic play. The level's own number isn't changed.
+    /// <summary>The number of moves in an automatic play. The level's own number isn't changed.</summary>
     public static int ApplyMoveMultiplier(int levelAllowedMoves) => Math.Max(1, (int)(MoveMultiplier * levelAllowedMoves));
 
-    /// Ends the automatic play. The developer can go on with a level that isn't over; otherwise the lobby opens.
+    /// <summary>Ends the automatic play. The developer can go on with a level that isn't over; otherwise the lobby opens.</summary>
     public void StopSolver()
     {
         GM.isSolverMode = false;

@@ -3,34 +3,34 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
-/// The settings of an automatic run. Without `sheetName` it writes no rows. `levels` is a list like "1,5-9,20-".
+/// <summary>The settings of an automatic run. Without `sheetName` it writes no rows. `levels` is a list like "1,5-9,20-".</summary>
 public sealed record SolverSetting(
     string sheetName, string levels, bool randomMode, int randomModeCount,
     bool advanceAfterWinning, int playCount, float allowedMoveMultiplier);
 
-/// What an automatic run needs from the game.
+/// <summary>What an automatic run needs from the game.</summary>
 public interface ISolverHandler
 {
     int GetLastLevelIndex();
 
-    /// Opens a level for the automatic player.
+    /// <summary>Opens a level for the automatic player.</summary>
     void StartLevel(int levelIndex);
 
-    /// Sets how many moves the automatic player has.
+    /// <summary>Sets how many moves the automatic player has.</summary>
     void StartSolver();
     void StopSolver();
 
-    /// The spreadsheet document to which the rows are written.
+    /// <summary>The spreadsheet document to which the rows are written.</summary>
     string GetGoogleSheetId();
 }
 
-/// Gets the results of a run instead of the sheet.
+/// <summary>Gets the results of a run instead of the sheet.</summary>
 public interface ISolverLogHandler
 {
     void OnEndGame(IBaseSheetData result);
 }
 
-/// Lets a list of levels be played automatically, each one `playCount` times, and writes a row for each play.
+/// <summary>Lets a list of levels be played automatically, each one `playCount` times, and writes a row for each play.</summary>
 public sealed class SolverManager : Singleton<SolverManager>
 {
     const int MostLevels = 100_000;
@@ -44,10 +44,10 @@ public sealed class SolverManager : Singleton<SolverManager>
     public SolverSetting? SolverSetting { get; private set; }
     public bool IsActive { get; private set; }
 
-    /// The titles above the rows.
+    /// <summary>The titles above the rows.</summary>
     public IBaseSheetData? SheetHeader { get; set; }
 
-    /// The rows of this many levels are sent together.
+    /// <summary>The rows of this many levels are sent together.</summary>
     public int SendLogLevelCount { get; set; } = 1;
     List<IBaseSheetData> LogDataList { get; } = [];
 
@@ -90,7 +90,7 @@ public sealed class SolverManager : Singleton<SolverManager>
         _ = logger.Create(solverSetting.sheetName, SheetHeader);
     }
 
-    /// "1,5-9" is 1, 5, 6, 7, 8, 9; "-3" begins at 1, "12-" goes on to the last. What can't be read is skipped.
+    /// <summary>"1,5-9" is 1, 5, 6, 7, 8, 9; "-3" begins at 1, "12-" goes on to the last. What can't be read is skipped.</summary>
     public static List<int> ReadLevels(string text, Func<int> last)
     {
         static int? Number(string word) =>
@@ -108,7 +108,7 @@ public sealed class SolverManager : Singleton<SolverManager>
         return found;
     }
 
-    /// Starts the next level of the list. After the last one, ends the run.
+    /// <summary>Starts the next level of the list. After the last one, ends the run.</summary>
     public void StartSolver()
     {
         if (!IsActive) return;
@@ -148,7 +148,7 @@ public sealed class SolverManager : Singleton<SolverManager>
         if (setting.advanceAfterWinning && isCleared || playCount >= setting.playCount) GoNextLevel();
     }
 
-    /// Sends a row without waiting for it. If it's lost, it's missing in the sheet, and the run goes on.
+    /// <summary>Sends a row without waiting for it. If it's lost, it's missing in the sheet, and the run goes on.</summary>
     public void SendLog(IBaseSheetData result)
     {
         if (solverLogHandler != null) solverLogHandler.OnEndGame(result);

@@ -5,17 +5,17 @@ using Glintmoor.Game.Devtools.Sheets;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
-/// Writes rows into one sheet, below those that it already has. Callers needn't wait: if a row is lost, the log tells.
+/// <summary>Writes rows into one sheet, below those that it already has. Callers needn't wait: if a row is lost, the log tells.</summary>
 public sealed class SolverResultLogger(string sheetId)
 {
-    /// Seconds to wait until the sheet is ready.
+    // Seconds to wait until the sheet is ready.
     const double Patience = 15;
 
     readonly GoogleSheetManager sheetManager = new(sheetId);
     int columnOffset;
     bool busy;
 
-    /// Empty while there's no sheet to write to.
+    /// <summary>Empty while there's no sheet to write to.</summary>
     public string SheetName { get; private set; } = "";
     public bool IsValidSheet => SheetName.Length > 0;
 
@@ -39,7 +39,7 @@ public sealed class SolverResultLogger(string sheetId)
         if (header != null) await Try(() => sheetManager.SetRow(sheetName, 1, 1, header.GetValue()));
     }
 
-    /// Makes the sheet if there is none. Returns how many rows it already has, without the titles.
+    // Makes the sheet if there is none. Returns how many rows it already has, without the titles.
     async Task<int> Prepare()
     {
         if (await sheetManager.HasSheet(SheetName)) return Math.Max(0, await sheetManager.GetLastRow(SheetName) - 1);
@@ -47,7 +47,7 @@ public sealed class SolverResultLogger(string sheetId)
         return 0;
     }
 
-    /// False if the row is lost.
+    /// <summary>False if the row is lost.</summary>
     public async Task<bool> SetRow(int row, int col, IBaseSheetData result) =>
         await IsReady() && await Try(() => sheetManager.SetRow(SheetName, columnOffset + row, col, result.GetValue()));
 
@@ -84,7 +84,7 @@ public sealed class SolverResultLogger(string sheetId)
     static bool IsRefusal(Exception e) => e is WebException or FormatException or System.Text.Json.JsonException;
 }
 
-/// A result for the log of all automatic plays.
+/// <summary>A result for the log of all automatic plays.</summary>
 public interface ISolverWebRequestParameter
 {
     string RunGroup { get; }
@@ -112,7 +112,7 @@ public static class SolverWebRequest
     const float Patience = 10;
     static string? logUrl => ServiceSettings.Get("solver_log_url");
 
-    /// Completes when the result has arrived, or is lost, which is logged. Callers needn't wait.
+    /// <summary>Completes when the result has arrived, or is lost, which is logged. Callers needn't wait.</summary>
     public static async Task SendLog(ISolverWebRequestParameter parameter)
     {
         if (logUrl is not { } home) return;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
-/// A row of a sheet.
+/// <summary>A row of a sheet.</summary>
 public interface IBaseSheetData
 {
     string[] GetValue();
@@ -12,10 +12,10 @@ public interface IBaseSheetData
     int UsedMoveCount { get; }
 }
 
-/// The titles that stand above rows.
+/// <summary>The titles that stand above rows.</summary>
 public class SheetTitles(params string[] titles) : IBaseSheetData
 {
-    /// The folder of a document's tables, below the data folder. Only true while the game uses its own local services.
+    /// <summary>The folder of a document's tables, below the data folder. Only true while the game uses its own local services.</summary>
     public static string PlaceOf(string document) => $"services/sheets/{document}";
 
     public string[] GetValue() => [.. titles];
@@ -25,7 +25,7 @@ public class SheetTitles(params string[] titles) : IBaseSheetData
     public int UsedMoveCount => 0;
 }
 
-/// Formats values for the cells of a sheet.
+/// <summary>Formats values for the cells of a sheet.</summary>
 static class Cells
 {
     public static string Of(int number) => number.ToString("D", CultureInfo.InvariantCulture);
@@ -34,7 +34,7 @@ static class Cells
     public static string Of(IEnumerable<(int X, int Y)> places) => string.Join(',', places.Select(static p => $"{Of(p.X)}:{Of(p.Y)}"));
 }
 
-/// The result of a play, with only the values that any game has.
+/// <summary>The result of a play, with only the values that any game has.</summary>
 public sealed record SolverResult : IBaseSheetData
 {
     public int LevelIndex { get; init; }
@@ -55,7 +55,7 @@ public sealed record SolverResult : IBaseSheetData
 
 public enum Match3GameEndReason { WIN, MOVE, TIME_BOMB, CANCEL, SHUFFLE_FAILED, INVALID_SOLVER }
 
-/// The result of a play, with the values that any match-3 game has.
+/// <summary>The result of a play, with the values that any match-3 game has.</summary>
 public abstract record Match3Play : IBaseSheetData
 {
     public string? RepoId { get; init; }
@@ -72,7 +72,7 @@ public abstract record Match3Play : IBaseSheetData
 
     public abstract string[] GetValue();
 
-    /// The row's cells from the reason of the end on.
+    /// <summary>The row's cells from the reason of the end on.</summary>
     protected string[] Course =>
     [
         EndResult,
@@ -91,7 +91,7 @@ public sealed class Match3SolverHeader() : SheetTitles(
     "RepoId", "AppVersion", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
     "LeftMissions", "LeftEntities", "MoveCoordinates", "CascadeCount", "MaxCascadeCount", "StarCount", "DynamicDifficulty");
 
-/// The values of `Match3Play`, with the game's version, the stars, and how much easier the level was made.
+/// <summary>The values of `Match3Play`, with the game's version, the stars, and how much easier the level was made.</summary>
 public sealed record Match3SolverResult : Match3Play
 {
     public Match3GameEndReason CustomEndResult { get; init; }

@@ -5,7 +5,7 @@ using Glintmoor.Game.Devtools.CheatPad;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
-/// The pad's tab from which levels are played automatically.
+/// <summary>The pad's tab from which levels are played automatically.</summary>
 public sealed class SolverView : Recycler
 {
     public const string JobNumberKey = "SolverJobNumber";
@@ -31,7 +31,7 @@ public sealed class SolverView : Recycler
 
     static SolverManager Run => SolverManager.Instance;
 
-    /// A number in the sheet's name, so that each run gets a sheet of its own.
+    /// <summary>A number in the sheet's name, so that each run gets a sheet of its own.</summary>
     public static int JobNumber { get => Preferences.GetInt(JobNumberKey, 1); set => Preferences.SetInt(JobNumberKey, value); }
 
     SolverView()
@@ -121,7 +121,7 @@ public sealed class SolverView : Recycler
     public static void OnChangedTimeScale(float timeScale) => World.Current.Clock.Scale = timeScale;
 }
 
-/// Puts the name of a run's sheet together: the day, the job, what it is for and who began it.
+/// <summary>Puts the name of a run's sheet together: the day, the job, what it is for and who began it.</summary>
 public sealed class SheetNameHandler(CheatPadInputField customLabel, CheatPadInputField operatorName) : Component
 {
     readonly CheatPadInputField date = new() { caption = "Day" }, jobNumber = new() { caption = "Job" };
@@ -152,7 +152,7 @@ public sealed class SheetNameHandler(CheatPadInputField customLabel, CheatPadInp
     }
 }
 
-/// The pad's tab that starts and stops recording the developer's own wins.
+/// <summary>The pad's tab that starts and stops recording the developer's own wins.</summary>
 public sealed class PlayRecordView : Recycler
 {
     readonly CheatPadInputField sheetName = new() { caption = "Sheet" };

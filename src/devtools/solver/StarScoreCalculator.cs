@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
-/// Proposes the scores for a level's three stars from what there is to clear.
+/// <summary>Proposes the scores for a level's three stars from what there is to clear.</summary>
 public static class StarScoreCalculator
 {
     const int BonusPoint = 1000;
@@ -19,7 +19,7 @@ public static class StarScoreCalculator
         return (one, Above(magnification2), Above(magnification3));
     }
 
-    /// The score for the level's goals alone.
+    /// <summary>The score for the level's goals alone.</summary>
     public static int GetBaseScore(Level.GameData level)
     {
         int Worth(string key) => GetMechanicScore(key, true);

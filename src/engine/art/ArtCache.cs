@@ -3,13 +3,13 @@ using System.Security.Cryptography;
 
 namespace Glintmoor.Engine.Art;
 
-/// Pixels of earlier starts and their checksum, one file for each sprite and size. Its name holds a hash of the art it was made from.
+/// <summary>Pixels of earlier starts and their checksum, one file for each sprite and size. Its name holds a hash of the art it was made from.</summary>
 sealed class ArtCache
 {
     const string Version = "3";
     const int KeptScales = 4;
 
-    /// What the player earns needs room, too.
+    // What the player earns needs room, too.
     const long Spare = 100 << 20;
 
     readonly string folder;
@@ -72,7 +72,7 @@ sealed class ArtCache
         catch (ArgumentException) { return true; }
     }
 
-    /// A full or protected disk only costs time at the next start.
+    // A full or protected disk only costs time at the next start.
     static void Quietly(Action action)
     {
         try { action(); }

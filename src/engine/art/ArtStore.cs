@@ -3,8 +3,10 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Art;
 
+/// <summary>
 /// The sprites' pixels, made for the size at which they're seen. All files are rasterised in the background;
 /// what is drawn before its turn is made at once. Sprites seen much larger or smaller get pixels of their own.
+/// </summary>
 public sealed class ArtStore
 {
     const int Levels = 4, Normal = 1;
@@ -21,7 +23,7 @@ public sealed class ArtStore
     readonly ConcurrentDictionary<string, bool> atlases = new();
     volatile bool isReady;
 
-    /// The scale is pixels per stage unit.
+    /// <summary>The scale is pixels per stage unit.</summary>
     public ArtStore(float scale, Action<string>? report = null)
     {
         Scale = scale;
@@ -34,24 +36,26 @@ public sealed class ArtStore
 
     public ArtIndex Index { get; init; } = ArtIndex.Shared;
 
-    /// The store that this one replaces. Art of events is made for the same events as there.
+    /// <summary>The store that this one replaces. Art of events is made for the same events as there.</summary>
     public ArtStore? Follows { init => atlases = new(value?.atlases ?? []); }
 
-    /// For photographs: every size is made before it's drawn.
+    /// <summary>For photographs: every size is made before it's drawn.</summary>
     public bool AtOnce { get; init; }
 
     internal Ui.GlyphStore Letters { get; } = new();
     public IEnumerable<Page> Pages => packer.Value.Pages.Concat(Letters.Pages);
 
-    /// For shapes without a picture.
+    /// <summary>For shapes without a picture.</summary>
     public Region White => packer.Value.White;
 
+    /// <summary>
     /// Makes the art in the background, the named sprites first. Usual art goes onto the pages, sorted so that what's drawn together
     /// lies together. Backgrounds and seldom seen art only go to the disk cache, from where they're loaded quickly.
     /// An event's art is left out until some of it is drawn.
+    /// </summary>
     public Task Prepare(params string[] first) => Prepare(Task.FromResult(first));
 
-    /// Like the other `Prepare`, while another task still finds out which sprites come first.
+    /// <summary>Like the other `Prepare`, while another task still finds out which sprites come first.</summary>
     public Task Prepare(Task<string[]> first) => Task.Run(async () =>
     {
         var named = (await first).AsParallel()
@@ -68,8 +72,10 @@ public sealed class ArtStore
         catch (OperationCanceledException) { }
     });
 
+    /// <summary>
     /// Names of the backgrounds, and of other art that isn't usual, on the pages from which a frame was drawn. A store that replaces
     /// this one should make them first.
+    /// </summary>
     public string[] SeldomIn(DrawList frame)
     {
         var pages = new HashSet<Page>();
@@ -83,7 +89,7 @@ public sealed class ArtStore
         ];
     }
 
-    /// The first picture of an event that is drawn brings the others.
+    // The first picture of an event that is drawn brings the others.
     void Follow(string atlas)
     {
         if (AtOnce || !atlases.TryAdd(atlas, true)) return;
@@ -94,7 +100,7 @@ public sealed class ArtStore
         });
     }
 
-    /// Side by side on all cores but one.
+    // Side by side on all cores but one.
     ParallelQuery<ArtIndex.Entry> InOrder(IEnumerable<ArtIndex.Entry> entries) =>
         Partitioner.Create(entries, EnumerablePartitionerOptions.NoBuffering)
             .AsParallel()
@@ -109,10 +115,10 @@ public sealed class ArtStore
             .ThenByDescending(static e => e.Sprite.Size.Y)
             .ThenBy(static e => e.Sprite.Name, StringComparer.Ordinal);
 
-    /// Usual art is often seen and smaller than a whole background.
+    // Usual art is often seen and smaller than a whole background.
     static bool IsUsual(ArtIndex.Entry entry) => !entry.IsSeldomSeen && entry.Sprite.Size.X * entry.Sprite.Size.Y < 600_000;
 
-    /// One page takes all that is usual, if the graphics card can have one so large.
+    // One page takes all that is usual, if the graphics card can have one so large.
     PagePacker MakePacker()
     {
         const int narrow = 2048, wide = 4096, row = 64;
@@ -124,8 +130,10 @@ public sealed class ArtStore
 
     public void Stop() => stop.Cancel();
 
+    /// <summary>
     /// Puts art that was made in the background onto the pages, but only about so many pixels, so that no frame takes too long.
     /// Returns true once all usual art is there.
+    /// </summary>
     public bool Collect(int pixels = 2_000_000)
     {
         while (pixels > 0 && finished.TryDequeue(out var done))
@@ -136,7 +144,7 @@ public sealed class ArtStore
         return isReady && finished.IsEmpty;
     }
 
-    /// The pixels of a sprite that is drawn with so many pixels per stage unit of its own size.
+    /// <summary>The pixels of a sprite that is drawn with so many pixels per stage unit of its own size.</summary>
     public Region Get(Sprite sprite, float pixelsPerUnit)
     {
         var level = LevelFor(pixelsPerUnit / Scale);
@@ -146,7 +154,7 @@ public sealed class ArtStore
         return Find(sprite, level);
     }
 
-    /// What isn't there yet: the normal size at once, others in the background.
+    // What isn't there yet: the normal size at once, others in the background.
     Region Find(Sprite sprite, int level)
     {
         var at = sprite.Number * Levels;
@@ -161,13 +169,13 @@ public sealed class ArtStore
         return regions[at + Normal]!.Value;
     }
 
-    /// Half size, as authored, twice and four times the size.
+    // Half size, as authored, twice and four times the size.
     static int LevelFor(float ratio) => ratio < .45f ? 0 : ratio < 1.4f ? 1 : ratio < 2.8f ? 2 : 3;
 
-    /// The sprite's pixels in the normal size, for use outside the pages.
+    /// <summary>The sprite's pixels in the normal size, for use outside the pages.</summary>
     public Bitmap PixelsOf(Sprite sprite) => Make(sprite, Normal);
 
-    /// Returns the sprite's pixels for a level. If another thread is making them already, waits for its result.
+    // Returns the sprite's pixels for a level. If another thread is making them already, waits for its result.
     Bitmap Make(Sprite sprite, int level)
     {
         if (sprite.Bitmap is { } pixels) return pixels;

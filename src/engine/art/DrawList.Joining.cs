@@ -3,17 +3,19 @@ using System.Runtime.Intrinsics;
 
 namespace Glintmoor.Engine.Art;
 
+/// <summary>
 /// In a list, pictures and letters take turns, and each turn would be a call of its own. But its rows don't lie on each other:
 /// all pictures can be drawn first and all letters after them, and the same is seen.
+/// </summary>
 public sealed partial class DrawList
 {
-    /// For each call, `edges` is what its triangles cover (left, bottom, -right, -top), and `homes` its group.
-    /// For each group, `heads` is its first call, and `ends` tells where its indices go.
+    // For each call, `edges` is what its triangles cover (left, bottom, -right, -top), and `homes` its group.
+    // For each group, `heads` is its first call, and `ends` tells where its indices go.
     Vector128<float>[] edges = new Vector128<float>[64];
     int[] homes = new int[64], heads = new int[64], ends = new int[64];
     int[] joined = [];
 
-    /// Moves each call to the earliest group with the same page and settings, but never below anything that it covers.
+    // Moves each call to the earliest group with the same page and settings, but never below anything that it covers.
     void JoinCalls()
     {
         if (homes.Length < callCount)
@@ -35,7 +37,7 @@ public sealed partial class DrawList
         if (groups < callCount) Regroup(groups);
     }
 
-    /// The last group of which a call covers anything, or else the first.
+    // The last group of which a call covers anything, or else the first.
     int LastBelow(int call)
     {
         var end = call + 1 < callCount ? calls[call + 1].FirstVertex : vertexCount;

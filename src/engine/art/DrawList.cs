@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Glintmoor.Engine.Art;
 
-/// A vertex as the GPU takes it: stage units, origin at the lower left, premultiplied colour.
+/// <summary>A vertex as the GPU takes it: stage units, origin at the lower left, premultiplied colour.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct StageVertex
 {
@@ -13,12 +13,12 @@ public struct StageVertex
     public uint Color;
 }
 
-/// Triangles that can be drawn in one go.
+/// <summary>Triangles that can be drawn in one go.</summary>
 public struct DrawCall
 {
     public Page Page;
     public float Grey;
-    /// In stage units; none: no clip.
+    /// <summary>In stage units; none: no clip.</summary>
     public Box? Clip;
     public Mask? Mask;
     public int FirstIndex, IndexCount;
@@ -28,10 +28,10 @@ public struct DrawCall
         Page == page && Grey == grey && Clip == clip && ReferenceEquals(Mask, mask);
 }
 
-/// The shape of a sprite over the stage: its pixels, and where stage coordinates fall on them (0 to 1, upper left first).
+/// <summary>The shape of a sprite over the stage: its pixels, and where stage coordinates fall on them (0 to 1, upper left first).</summary>
 public sealed record Mask(Region Region, Matrix3x2 StageToShape, bool Inverse);
 
-/// Walks a world's visuals and turns them into triangles in the order in which they're seen. Needs no GPU.
+/// <summary>Walks a world's visuals and turns them into triangles in the order in which they're seen. Needs no GPU.</summary>
 public sealed partial class DrawList : Painter
 {
     StageVertex[] vertices = new StageVertex[4096];
@@ -62,8 +62,10 @@ public sealed partial class DrawList : Painter
     public override float StagePixels => pixelsPerStageUnit;
     internal override Ui.GlyphStore Letters => art.Letters;
 
+    /// <summary>
     /// Draws a world. `between` is how much of the way from the tick before to the latest one is shown.
     /// If `only` is set, draws nothing but what that camera sees.
+    /// </summary>
     public void Build(World world, ArtStore store, float pixelsPerUnit, float between = 1, Camera? only = null)
     {
         art = store;
@@ -85,7 +87,7 @@ public sealed partial class DrawList : Painter
         JoinCalls();
     }
 
-    /// What can't be drawn would fail again in every frame.
+    // What can't be drawn would fail again in every frame.
     static void Hide(Visual visual, Exception e)
     {
         visual.IsShown = false;
@@ -117,7 +119,7 @@ public sealed partial class DrawList : Painter
         return Matrix3x2.Invert(shapeToStage, out var inverse) ? new Mask(region, inverse, cutout.Inverse) : null;
     }
 
-    /// The white spot of the page that was drawn from last, so that shapes among its pictures need no call of their own.
+    // The white spot of the page that was drawn from last, so that shapes among its pictures need no call of their own.
     Region White => callCount > 0 ? calls[callCount - 1].Page.White : art.White;
 
     // ---- Painter ----
@@ -267,7 +269,7 @@ public sealed partial class DrawList : Painter
         vertex.Color = color;
     }
 
-    /// Premultiplied; without its alpha a colour only adds light.
+    // Premultiplied; without its alpha a colour only adds light.
     uint Pack(Color tint)
     {
         var alpha = Math.Clamp(tint.A * opacity, 0, 1);

@@ -5,7 +5,7 @@ namespace Glintmoor.Engine.Art;
 
 public static class Png
 {
-    /// Saves opaque pixels, making the folder if need be. Quick to write rather than small.
+    /// <summary>Saves opaque pixels, making the folder if need be. Quick to write rather than small.</summary>
     public static void Save(Bitmap bitmap, string file)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);

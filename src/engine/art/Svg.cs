@@ -3,7 +3,7 @@ using Svg.Skia;
 
 namespace Glintmoor.Engine.Art;
 
-/// Turns the text of an SVG file into pixels.
+/// <summary>Turns the text of an SVG file into pixels.</summary>
 static class Svg
 {
     public static Bitmap Rasterise(byte[] file, int width, int height)
@@ -22,7 +22,7 @@ static class Svg
         return new Bitmap(width, height, bitmap.GetPixelSpan().ToArray());
     }
 
-    /// What stands for art that can't be read: seen at once, never mistaken for the real thing.
+    /// <summary>What stands for art that can't be read: seen at once, never mistaken for the real thing.</summary>
     public static Bitmap Placeholder(int width, int height)
     {
         var pixels = new byte[width * height * 4];

@@ -4,7 +4,7 @@ namespace Glintmoor.Engine.Ui;
 
 public enum ButtonStyle { Primary, Secondary, Danger, Gold, Grey }
 
-/// A button. While it's disabled it still catches clicks, and calls `Refused` instead of `Clicked`.
+/// <summary>A button. While it's disabled it still catches clicks, and calls `Refused` instead of `Clicked`.</summary>
 public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
 {
     const double Down = .06, Up = .18;
@@ -18,7 +18,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
     readonly Image? picture;
     bool isOn = true, isHovered, isDown;
 
-    /// Makes a button that looks like `face`.
+    /// <summary>Makes a button that looks like `face`.</summary>
     public Button(Element face)
     {
         TakesTouch = true;
@@ -41,14 +41,14 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
 
     public Action? Clicked { get; set; }
 
-    /// Called on a click while the button is disabled.
+    /// <summary>Called on a click while the button is disabled.</summary>
     public Action? Refused { get; set; }
 
-    /// A double click counts once: the second one would only take back what the first has chosen.
+    /// <summary>A double click counts once: the second one would only take back what the first has chosen.</summary>
     public bool TakesDoubleAsOne { get; init; }
     double lastClick = double.MinValue;
 
-    /// Name of the sound that the game plays on a click; null for none.
+    /// <summary>Name of the sound that the game plays on a click; null for none.</summary>
     public string? Sound { get; set; } = "button_click";
 
     public string Text
@@ -88,7 +88,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         }
     }
 
-    /// Updates the look after the style or the state has changed.
+    /// <summary>Updates the look after the style or the state has changed.</summary>
     protected virtual void Dress()
     {
         if (plate == null || label == null)
@@ -118,7 +118,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         Dress();
     }
 
-    /// Long words stay clear of the round ends, and keep some room on the narrowest button.
+    // Long words stay clear of the round ends, and keep some room on the narrowest button.
     void FitText()
     {
         if (label == null || Size.X <= 0) return;
@@ -127,7 +127,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         label.Style = label.Style.At(wanted * Math.Min(1, room / Math.Max(1, Label.Measure(label.Text, label.Style.At(wanted)).X)));
     }
 
-    /// Uses the face's `Wanted`, not its `Size`: the face's size may be what's being worked out right now, from this value.
+    /// <summary>Uses the face's `Wanted`, not its `Size`: the face's size may be what's being worked out right now, from this value.</summary>
     protected override Vector2 PreferredSize =>
         plate != null ? new(Math.Max(160, Label.Measure(Text, TextStyle.Button.At(32)).X + 72), 80) : Face.Wanted;
 
@@ -154,7 +154,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         Face.MoveTo(default, Up).SetEase(Ease.OutBack);
     }
 
-    /// Grows a little under the mouse, unless it's as wide as the rows of a list.
+    /// <summary>Grows a little under the mouse, unless it's as wide as the rows of a list.</summary>
     public void OnHover(bool isOver)
     {
         isHovered = isOver && isOn && AnswersTouch;
@@ -169,7 +169,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         Face.Position = default;
     }
 
-    /// Stage units. If the mouse moves further between press and release, the player was swiping over something that has just closed.
+    // Stage units. If the mouse moves further between press and release, the player was swiping over something that has just closed.
     const float Swipe = 40;
 
     public virtual void OnPointerClick(PointerEvent e)
@@ -187,7 +187,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         Refused?.Invoke();
     }
 
-    /// Shakes the button: the click arrived, but the player has to do something else first.
+    /// <summary>Shakes the button: the click arrived, but the player has to do something else first.</summary>
     public void ShakeHead()
     {
         Tweens.Current.KillTarget(Face);
@@ -195,7 +195,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         _ = Face.PunchPosition(new(6, 0), .35, 8);
     }
 
-    /// Does the same as a click, with its sound.
+    /// <summary>Does the same as a click, with its sound.</summary>
     public void Click()
     {
         World?.Get<ButtonSounds>().Play?.Invoke(this);
@@ -203,13 +203,13 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
     }
 }
 
-/// The game sets `Play` to a method that plays a button's sound.
+/// <summary>The game sets `Play` to a method that plays a button's sound.</summary>
 public sealed class ButtonSounds
 {
     public Action<Button>? Play { get; set; }
 }
 
-/// A round button with an icon.
+/// <summary>A round button with an icon.</summary>
 public sealed class IconButton : Button
 {
     readonly Image icon;

@@ -1,14 +1,14 @@
 namespace Glintmoor.Engine.Ui;
 
-/// Shows nothing of its children outside its own rectangle, and doesn't let the pointer reach them there.
+/// <summary>Shows nothing of its children outside its own rectangle, and doesn't let the pointer reach them there.</summary>
 public class Clip : Element
 {
     readonly Cutout cutout = new() { Box = default };
 
-    /// How far children are also shown beyond the left and right edge.
+    /// <summary>How far children are also shown beyond the left and right edge.</summary>
     public float Overhang { get; init; }
 
-    /// How much at the upper or lower edge is covered by something else: children aren't shown there.
+    /// <summary>How much at the upper or lower edge is covered by something else: children aren't shown there.</summary>
     public float CoveredAbove { get; set; }
     public float CoveredBelow { get; set; }
 

@@ -1,8 +1,10 @@
 namespace Glintmoor.Engine.Ui;
 
+/// <summary>
 /// A window in front of everything that isn't one of the game's popups, such as a question or a page to read. All keys go to it.
 /// Clicks while it opens or closes, and those that follow at once, are ignored: they were meant for what was there before,
 /// and a dialog may ask for money.
+/// </summary>
 public abstract class Dialog : Component
 {
     const double Changes = .3, LongestRow = 4, Darkens = .1, Grows = .25;
@@ -19,7 +21,7 @@ public abstract class Dialog : Component
         page.ScaleTo(1, Grows).SetEase(Ease.OutBack);
     }
 
-    /// The shade behind the dialog; null if several dialogs share one.
+    // The shade behind the dialog; null if several dialogs share one.
     Plane? Dusk => Object is Canvas { Children: [Plane dusk, ..] } ? dusk : null;
 
     void Darken()
@@ -43,10 +45,10 @@ public abstract class Dialog : Component
         if (Input.Current.HasKeys(this) && Input.Current.IsKeyUp(Key.Escape)) Leave();
     }
 
-    /// What Escape does: the player's way out.
+    /// <summary>What Escape does: the player's way out.</summary>
     protected abstract void Leave();
 
-    /// Closes all dialogs as Escape does. For a question to the player that they would hide.
+    /// <summary>Closes all dialogs as Escape does. For a question to the player that they would hide.</summary>
     public static void LeaveAll() => World.Current.Root.GetAllInChildren<Dialog>().ForEach(static dialog => dialog.Leave());
 
     static void LeaveOutClicks() => World.Current.Add(new Canvas
@@ -55,7 +57,7 @@ public abstract class Dialog : Component
         Children = [new Shade { Tint = Color.Clear }],
     }.With(new Shield()));
 
-    /// Catches clicks while a dialog opens or closes, and those that follow at once. Ends after `LongestRow` seconds in any case.
+    // Catches clicks while a dialog opens or closes, and those that follow at once. Ends after `LongestRow` seconds in any case.
     sealed class Shield : Component, IPointerDown
     {
         readonly double latest = World.Current.Clock.Time + LongestRow;

@@ -2,8 +2,10 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
+/// <summary>
 /// A rectangle of the user interface. Without further words it stands in the middle of its parent, as large
 /// as what it shows. Left, Right, Top and Bottom are distances from the parent's edges; two opposite ones stretch it.
+/// </summary>
 public class Element : Visual
 {
     Span across = new(), up = new();
@@ -20,7 +22,7 @@ public class Element : Visual
     public float Width { get => Size.X; set { across.Length = value; Redescribe(); } }
     public float Height { get => Size.Y; set { up.Length = value; Redescribe(); } }
 
-    /// Fills its parent.
+    /// <summary>Fills its parent.</summary>
     public bool Stretch
     {
         set
@@ -31,7 +33,7 @@ public class Element : Visual
         }
     }
 
-    /// The part of the parent, from 0,0 to 1,1, to which the element is tied. It moves and grows with that part.
+    /// <summary>The part of the parent, from 0,0 to 1,1, to which the element is tied. It moves and grows with that part.</summary>
     public (Vector2 Min, Vector2 Max) Anchors
     {
         get => (new(across.AnchorMin, up.AnchorMin), new(across.AnchorMax, up.AnchorMax));
@@ -55,7 +57,7 @@ public class Element : Visual
         }
     }
 
-    /// Position of the element's pivot, counted from its anchor.
+    /// <summary>Position of the element's pivot, counted from its anchor.</summary>
     public Vector2 AnchoredPosition
     {
         get => Position - Reference;
@@ -64,14 +66,14 @@ public class Element : Visual
 
     Vector2 Reference => new(across.Reference(ParentSize.X, ParentPivot.X, pivot.X), up.Reference(ParentSize.Y, ParentPivot.Y, pivot.Y));
 
-    /// True if a parent `Layout` doesn't move the element.
+    /// <summary>True if a parent `Layout` doesn't move the element.</summary>
     public bool IgnoresLayout { get; init; }
 
-    /// The size that the content needs, used where no other size is set.
+    /// <summary>The size that the content needs, used where no other size is set.</summary>
     protected virtual Vector2 PreferredSize => default;
     protected virtual float PreferredHeight(float width) => PreferredSize.Y;
 
-    /// The size that the element asks its layout for.
+    /// <summary>The size that the element asks its layout for.</summary>
     internal Vector2 Wanted
     {
         get
@@ -106,18 +108,18 @@ public class Element : Visual
         }
     }
 
-    /// Bottom-left first, then clockwise, in world coordinates.
+    /// <summary>Bottom-left first, then clockwise, in world coordinates.</summary>
     public Corners WorldCorners => Corners.Of(LocalBounds).Through(Matrix);
 
     // ---- Touch ----
 
-    /// Whether the element catches clicks, even if it's transparent. False for elements that only group others.
+    /// <summary>Whether the element catches clicks, even if it's transparent. False for elements that only group others.</summary>
     public bool TakesTouch { get; set; }
 
-    /// False: the element and its descendants still catch clicks, but don't react.
+    /// <summary>False: the element and its descendants still catch clicks, but don't react.</summary>
     public bool IsInteractable { get; set; } = true;
 
-    /// Whether a point inside the rectangle belongs to the element. False where it has a hole, through which clicks pass.
+    /// <summary>Whether a point inside the rectangle belongs to the element. False where it has a hole, through which clicks pass.</summary>
     protected internal virtual bool Covers(Vector2 local) => true;
 
     public bool AnswersTouch
@@ -145,7 +147,7 @@ public class Element : Visual
         Put(new(x, y), new(width, height));
     }
 
-    /// Sets the place and size that `Settle` or a layout has worked out.
+    /// <summary>Sets the place and size that `Settle` or a layout has worked out.</summary>
     internal void Put(Vector2 place, Vector2 newSize)
     {
         PlaceStale = false;
@@ -167,7 +169,7 @@ public class Element : Visual
         up.MoveTo(place.Y, ParentSize.Y, ParentPivot.Y, pivot.Y);
     }
 
-    /// Marks the place and size as out of date, also those of the children and of the layout around the element.
+    /// <summary>Marks the place and size as out of date, also those of the children and of the layout around the element.</summary>
     protected internal void Restage()
     {
         if (PlaceStale) return;
@@ -178,8 +180,10 @@ public class Element : Visual
         if (!IgnoresLayout && Parent is Layout layout) layout.Disturb();
     }
 
+    /// <summary>
     /// Called when the wanted place or size has changed. An element that's out of date anyway may still have been measured
     /// by its layout, which then has to measure again.
+    /// </summary>
     protected void Redescribe()
     {
         if (PlaceStale && !IgnoresLayout && Parent is Layout layout) layout.Remeasure();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
-/// Motions of what only widgets have.
+/// <summary>Motions of what only widgets have.</summary>
 public static class ElementTweens
 {
     static readonly ValueGetter getAnchored = static o => new(((Element)o).AnchoredPosition, 0, 0);

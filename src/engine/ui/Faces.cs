@@ -3,15 +3,17 @@ using System.Globalization;
 
 namespace Glintmoor.Engine.Ui;
 
+/// <summary>
 /// Chooses the font faces for a text: a single one if it has all the letters, otherwise one for each stretch of the same
 /// script. Where no face has all letters of a stretch, each letter gets its own.
+/// </summary>
 sealed class Faces
 {
     const int KeptTexts = 2000;
     static readonly ConcurrentDictionary<(string, bool, string?, bool), Faces> known = new();
 
-    /// Faces for texts that only consist of English letters, digits and signs, as most do: a face that has
-    /// all of these characters fits any such text.
+    // Faces for texts that only consist of English letters, digits and signs, as most do: a face that has
+    // all of these characters fits any such text.
     static readonly ConcurrentDictionary<(bool, string?), Faces?> plain = new();
     static readonly string plainLetters = string.Concat(Enumerable.Range(' ', '~' - ' ' + 1).Select(static c => (char)c));
 
@@ -28,7 +30,7 @@ sealed class Faces
         return known[key] = new Faces(text, heading, first, style.IsEnglish);
     }
 
-    /// Returns the faces for any plain English text; null if no single face has all its letters and the space.
+    // Returns the faces for any plain English text; null if no single face has all its letters and the space.
     static Faces? Plain(bool heading, string? first)
     {
         if (plain.TryGetValue((heading, first), out var known)) return known;
@@ -39,7 +41,7 @@ sealed class Faces
         return plain[(heading, first)];
     }
 
-    /// Whether the text is read from right to left; nothing if no part of it is.
+    /// <summary>Whether the text is read from right to left; nothing if no part of it is.</summary>
     public bool? IsLeftwards { get; }
 
     public Face At(int character) => one ?? each[character];
@@ -69,7 +71,7 @@ sealed class Faces
         }
     }
 
-    /// Spaces, digits and signs go with the letters before them.
+    // Spaces, digits and signs go with the letters before them.
     static int EndOfScript(string text, int start)
     {
         var script = 0;
@@ -83,7 +85,7 @@ sealed class Faces
         return text.Length;
     }
 
-    /// A number for each script: Latin, Greek, Cyrillic, Korean, Chinese and Japanese, all others. 0 for signs.
+    // A number for each script: Latin, Greek, Cyrillic, Korean, Chinese and Japanese, all others. 0 for signs.
     static int ScriptOf(char c) => c switch
     {
         _ when !char.IsLetter(c) && !char.IsSurrogate(c) => 0,

@@ -3,7 +3,7 @@ using SkiaSharp.HarfBuzz;
 
 namespace Glintmoor.Engine.Ui;
 
-/// The shipped faces, in the order in which they're tried.
+/// <summary>The shipped faces, in the order in which they're tried.</summary>
 static class Fonts
 {
     static readonly string[] names =
@@ -26,7 +26,7 @@ static class Fonts
 
     static readonly int[] headingOrder = [0, 1, 2, 3, 4, 5, 6, 7, 8], bodyOrder = [1, 2, 3, 4, 0, 5, 6, 7, 8];
 
-    /// Characters that are never seen themselves: line breaks, and those that join letters or choose between forms of a letter.
+    // Characters that are never seen themselves: line breaks, and those that join letters or choose between forms of a letter.
     static readonly char[] unseen = ['\n', '\u200b', '\u200c', '\u200d', '\u200e', '\u200f', '\ufe0e', '\ufe0f'];
 
     internal static string Seen(string text) =>
@@ -34,7 +34,7 @@ static class Fonts
 
     public static Face At(int number) => faces.Value[number];
 
-    /// The first face that has all of the text; none if there is no such face.
+    /// <summary>The first face that has all of the text; none if there is no such face.</summary>
     public static Face? For(string text, bool heading, string? first = null)
     {
         if (first != null && Array.IndexOf(names, first) is >= 0 and var wanted && faces.Value[wanted].Has(text))
@@ -47,12 +47,12 @@ static class Fonts
     public static Face First(bool heading) => faces.Value[(heading ? headingOrder : bodyOrder)[0]];
 }
 
-/// One font file. Measures are kept for a size of 1.
+/// <summary>One font file. Measures are kept for a size of 1.</summary>
 sealed class Face
 {
     public const float Em = 64;
 
-    /// Letter size for the shaper, whose results are whole numbers. They are divided by this size afterwards.
+    // Letter size for the shaper, whose results are whole numbers. They are divided by this size afterwards.
     const int Fine = 512;
     readonly Lazy<SKTypeface> typeface;
     readonly Lazy<HarfBuzzSharp.Font> shaper;
@@ -61,7 +61,7 @@ sealed class Face
     readonly Lazy<float> capHeight;
     readonly Lock gate = new();
 
-    /// True for the Chinese face. Its Latin letters are hard to read, so they are taken from other faces.
+    // True for the Chinese face. Its Latin letters are hard to read, so they are taken from other faces.
     readonly bool isForSigns;
 
     public Face(int number, string file)
@@ -88,7 +88,7 @@ sealed class Face
 
     public int Number { get; }
 
-    /// True for the emoji face. Its letters and digits only exist as parts of emoji, not for texts.
+    /// <summary>True for the emoji face. Its letters and digits only exist as parts of emoji, not for texts.</summary>
     public bool HasPictures { get; }
     public SKTypeface Typeface => typeface.Value;
     public float CapHeight => capHeight.Value;
@@ -102,7 +102,7 @@ sealed class Face
         lock (gate) return font.Value.ContainsGlyphs(Fonts.Seen(text));
     }
 
-    /// Glyphs with their places from left to right, the whole width at size 1, and whether it's read from right to left.
+    /// <summary>Glyphs with their places from left to right, the whole width at size 1, and whether it's read from right to left.</summary>
     public (Glyph[] Glyphs, float Width, bool IsLeftwards) Shape(string text)
     {
         lock (gate)

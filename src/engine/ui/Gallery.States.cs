@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
-/// What the widgets look like while they're used, and those that have no place on a popup.
+/// <summary>What the widgets look like while they're used, and those that have no place on a popup.</summary>
 static partial class Gallery
 {
     [Template("WidgetStates")]
@@ -55,7 +55,7 @@ static partial class Gallery
         };
     }
 
-    /// A title along a circle below it.
+    // A title along a circle below it.
     static Matrix3x2 Arch(LetterPlace letter)
     {
         const float radius = 420;

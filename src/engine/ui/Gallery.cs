@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine.Ui;
 
-/// Every widget in every state, to be looked at.
+/// <summary>Every widget in every state, to be looked at.</summary>
 static partial class Gallery
 {
     [Template("WidgetGallery")]

@@ -4,7 +4,7 @@ namespace Glintmoor.Engine.Ui;
 
 public enum GlintMood { Calm, Happy, Worried, Sad }
 
-/// The host of the game, a small flame with a face: it hovers, breathes and blinks by itself.
+/// <summary>The host of the game, a small flame with a face: it hovers, breathes and blinks by itself.</summary>
 public sealed class Glint : Element, IPointerClick
 {
     readonly Element body, figure;
@@ -35,7 +35,7 @@ public sealed class Glint : Element, IPointerClick
         });
     }
 
-    /// The mood that the face shows, except while Glint cheers.
+    /// <summary>The mood that the face shows, except while Glint cheers.</summary>
     public GlintMood Mood
     {
         get;
@@ -48,7 +48,7 @@ public sealed class Glint : Element, IPointerClick
         }
     }
 
-    /// What Glint wears. The picture covers the same square as the face.
+    /// <summary>What Glint wears. The picture covers the same square as the face.</summary>
     public Sprite? Dress { set => dress.Sprite = value; }
 
     GlintMood Shown => cheering is { IsActive: true } ? GlintMood.Happy : Mood;
@@ -63,7 +63,7 @@ public sealed class Glint : Element, IPointerClick
 
     public void OnPointerClick(PointerEvent e) => Cheer(.8);
 
-    /// Is glad for a moment, and jumps.
+    /// <summary>Is glad for a moment, and jumps.</summary>
     public void Cheer(double seconds = 1.4)
     {
         if (!IsActive) return;
@@ -79,7 +79,7 @@ public sealed class Glint : Element, IPointerClick
         else if (Mood != GlintMood.Calm) Land().Append(body.PunchPosition(new(Size.X * .05f, 0), .5, 14));
     }
 
-    /// Ducks, jumps up and is squashed a little on landing. Each further jump is lower.
+    /// <summary>Ducks, jumps up and is squashed a little on landing. Each further jump is lower.</summary>
     public void Jump(int times = 1)
     {
         var jump = Land();
@@ -93,7 +93,7 @@ public sealed class Glint : Element, IPointerClick
                 .Append(body.ScaleTo(1, .2).SetEase(Ease.OutBack));
     }
 
-    /// Ends the body's motion, puts it back in place and returns a sequence for the next motion.
+    // Ends the body's motion, puts it back in place and returns a sequence for the next motion.
     Sequence Land()
     {
         Rest();

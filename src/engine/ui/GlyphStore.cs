@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Glintmoor.Engine.Ui;
 
-/// Letters as white shapes, made once for each size in pixels, with and without an outline.
+/// <summary>Letters as white shapes, made once for each size in pixels, with and without an outline.</summary>
 sealed class GlyphStore
 {
     readonly Dictionary<Key, Shape> shapes = [];
@@ -12,10 +12,10 @@ sealed class GlyphStore
 
     readonly record struct Key(int Face, ushort Glyph, int Size, int Outline);
 
-    /// A letter's pixels, and their left and lower edge, counted in pixels from where the letter begins on the baseline.
+    /// <summary>A letter's pixels, and their left and lower edge, counted in pixels from where the letter begins on the baseline.</summary>
     public readonly record struct Shape(Region Region, float Left, float Bottom, bool IsEmpty);
 
-    /// The outline's width is counted outside the letter, in pixels; 0 gives the letter itself.
+    /// <summary>The outline's width is counted outside the letter, in pixels; 0 gives the letter itself.</summary>
     public Shape Get(Face face, ushort glyph, int size, float outline)
     {
         var key = new Key(face.Number, glyph, size, (int)MathF.Round(outline * 8));

@@ -4,7 +4,7 @@ namespace Glintmoor.Engine.Ui;
 
 public enum FillDirection { None, LeftToRight, RightToLeft, BottomToTop, TopToBottom }
 
-/// A sprite, stretched to the image's rectangle. Without a size the image is as large as the sprite.
+/// <summary>A sprite, stretched to the image's rectangle. Without a size the image is as large as the sprite.</summary>
 public class Image : Element
 {
     public Image() => TakesTouch = true;
@@ -21,19 +21,19 @@ public class Image : Element
         }
     }
 
-    /// Keeps the sprite's proportions inside the rectangle.
+    /// <summary>Keeps the sprite's proportions inside the rectangle.</summary>
     public bool KeepsAspect { get; set; }
 
-    /// How much of the picture shows, from 0 to 1.
+    /// <summary>How much of the picture shows, from 0 to 1.</summary>
     public float Fill { get; set; } = 1;
     public FillDirection FillFrom { get; set; }
 
-    /// True for art as wide as scenery whose left and right edges fit together: in wide windows it's repeated, not mirrored.
+    /// <summary>True for art as wide as scenery whose left and right edges fit together: in wide windows it's repeated, not mirrored.</summary>
     public bool IsEndless { get; init; }
 
     protected override Vector2 PreferredSize => Sprite?.Size ?? default;
 
-    /// Where the picture really stands.
+    /// <summary>Where the picture really stands.</summary>
     protected Box PictureBounds
     {
         get
@@ -53,8 +53,8 @@ public class Image : Element
         else if (Fill > 0) painter.SpritePart(Sprite, PictureBounds, Shown, Tint);
     }
 
-    /// Scenery goes on for windows of any shape: mirrored on both sides, and if it's as high as the stage
-    /// in the colours of its edge above and below.
+    // Scenery goes on for windows of any shape: mirrored on both sides, and if it's as high as the stage
+    // in the colours of its edge above and below.
     void GoOn(Painter painter, Sprite scenery)
     {
         var box = PictureBounds;
@@ -71,7 +71,7 @@ public class Image : Element
         painter.Sprite(scenery, new Corners(new(left, box.Y), new(left, box.Top), new(right, box.Top), new(right, box.Y)), Tint);
     }
 
-    /// Extends the scenery's upper or lower edge. Details at the edge, such as a path, fade into the colour at the stage's corner.
+    // Extends the scenery's upper or lower edge. Details at the edge, such as a path, fade into the colour at the stage's corner.
     void DrawOut(Painter painter, Sprite scenery, Box box, float from, float to, float row)
     {
         const float corner = .38f, fades = .045f;
@@ -96,7 +96,7 @@ public class Image : Element
     };
 }
 
-/// A plain colour.
+/// <summary>A plain colour.</summary>
 public class Plane : Element
 {
     public Plane() => TakesTouch = true;

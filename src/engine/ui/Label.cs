@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
-/// A letter as it stands in its label, in the label's coordinates: the middle of its foot on the baseline, and the whole text's box.
+/// <summary>A letter as it stands in its label, in the label's coordinates: the middle of its foot on the baseline, and the whole text's box.</summary>
 public readonly record struct LetterPlace(int Index, int Count, int Line, Vector2 Foot, Box Text);
 
-/// A text. Without a size it's as large as its letters; with a width it can wrap or shrink to fit.
+/// <summary>A text. Without a size it's as large as its letters; with a width it can wrap or shrink to fit.</summary>
 public class Label : Element
 {
     TextBlock? block;
@@ -24,26 +24,26 @@ public class Label : Element
     public string Text { get; set => Change(ref field, value ?? ""); } = "";
     public TextStyle Style { get; set => Change(ref field, value); } = TextStyle.Body;
 
-    /// Where lines stand in a wider rectangle.
+    /// <summary>Where lines stand in a wider rectangle.</summary>
     public Align Align { get; set => Change(ref field, value); } = Align.Center;
     public Align VerticalAlign { get; set => Change(ref field, value); } = Align.Center;
 
-    /// Breaks lines at its width; otherwise a text that's too wide gets smaller.
+    /// <summary>Breaks lines at its width; otherwise a text that's too wide gets smaller.</summary>
     public bool Wraps { get; set => Change(ref field, value); }
 
-    /// False for texts by players: tags in them aren't read, but shown as they're written.
+    /// <summary>False for texts by players: tags in them aren't read, but shown as they're written.</summary>
     public bool ReadsTags { get; set => Change(ref field, value); } = true;
 
-    /// A text too wide for its place ends in dots instead of getting smaller. For texts without tags.
+    /// <summary>A text too wide for its place ends in dots instead of getting smaller. For texts without tags.</summary>
     public bool Ellipsis { get; set => Change(ref field, value); }
 
-    /// The text as it's shown, which may be cut off and end in dots.
+    /// <summary>The text as it's shown, which may be cut off and end in dots.</summary>
     public string ShownText => Ellipsis ? Cut(Size.X) : Text;
 
-    /// Moves and turns letters one by one: curved and dancing titles.
+    /// <summary>Moves and turns letters one by one: curved and dancing titles.</summary>
     public Func<LetterPlace, Matrix3x2>? Bend { get; set; }
 
-    /// Width of the longest line.
+    /// <summary>Width of the longest line.</summary>
     public float TextWidth => Block(Size.X).Size.X;
 
     void Change<T>(ref T field, T value)
@@ -73,8 +73,8 @@ public class Label : Element
         return block = Typesetter.Set(shown, Style, 0, ReadsTags);
     }
 
-    /// Returns the smallest width that needs no further line. So centred lines are about equally long, and the last one isn't
-    /// a single word.
+    // Returns the smallest width that needs no further line. So centred lines are about equally long, and the last one isn't
+    // a single word.
     float Even(float width)
     {
         if (Align != Align.Center || width <= 0 || Lines(width) is var lines && lines == 1) return width;
@@ -118,7 +118,7 @@ public class Label : Element
         return wrapped.Height;
     }
 
-    /// How large a text gets, without showing it.
+    /// <summary>How large a text gets, without showing it.</summary>
     public static Vector2 Measure(string text, TextStyle style, float maxWidth = 0, bool readsTags = true)
     {
         var block = Typesetter.Set(text, style, maxWidth, readsTags);
@@ -127,10 +127,10 @@ public class Label : Element
         return size;
     }
 
-    /// Prepares a player's text to stand inside a text with tags: any tags that the player wrote are shown, not read.
+    /// <summary>Prepares a player's text to stand inside a text with tags: any tags that the player wrote are shown, not read.</summary>
     public static string Quote(string text) => Markup.Quote(text);
 
-    /// The link under a point in local coordinates.
+    /// <summary>The link under a point in local coordinates.</summary>
     public string? LinkAt(Vector2 local)
     {
         var set = Block(Size.X);
@@ -149,7 +149,7 @@ public class Label : Element
         return new(box.X + x, box.Top - y);
     }
 
-    /// The box of all lines together.
+    // The box of all lines together.
     Box TextBox(TextBlock set)
     {
         var (box, size) = (LocalBounds, set.Size * Shrink);
@@ -170,7 +170,7 @@ public class Label : Element
         }
     }
 
-    /// Where a character begins on the baseline, and its width, in local coordinates. For carets and effects.
+    /// <summary>Where a character begins on the baseline, and its width, in local coordinates. For carets and effects.</summary>
     public (Vector2 Place, float Advance) CharacterAt(int index)
     {
         var set = Block(Size.X);
@@ -204,7 +204,7 @@ public class Label : Element
         pen.Write(0, 0, null);
     }
 
-    /// Writes all letters once, as shadow, outline or fill.
+    // Writes all letters once, as shadow, outline or fill.
     readonly ref struct Pen(Label label, Painter painter, TextBlock set)
     {
         // Letters are made for a few sizes only, or a growing title would make new ones in every frame.
@@ -251,7 +251,7 @@ public class Label : Element
             }
         }
 
-        /// The colour at a height between the baseline (0) and the top of the capitals (1).
+        // The colour at a height between the baseline (0) and the top of the capitals (1).
         static Color Shade(TextStyle style, in Letter letter, Color tint, float height) =>
             Times(letter.Color ?? Color.Lerp(style.Bottom, style.Top, Math.Clamp(height, 0, 1)), tint);
 

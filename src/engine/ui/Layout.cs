@@ -4,7 +4,7 @@ namespace Glintmoor.Engine.Ui;
 
 public enum Align { Start, Center, End, Stretch }
 
-/// Gives its children their places. Without a size of its own it's as large as they need.
+/// <summary>Gives its children their places. Without a size of its own it's as large as they need.</summary>
 public abstract class Layout : Element
 {
     bool arranged, arranging, measured;
@@ -12,7 +12,7 @@ public abstract class Layout : Element
 
     public float Spacing { get; set { field = value; Remeasure(); } }
 
-    /// Left, top, right, bottom.
+    /// <summary>Left, top, right, bottom.</summary>
     public Vector4 Padding { get; set { field = value; Remeasure(); } }
 
     public float PaddingAll { init => Padding = new(value); }
@@ -29,7 +29,7 @@ public abstract class Layout : Element
         }
     }
 
-    /// Lists for reuse, since scrolling views measure their layouts again and again.
+    // Lists for reuse, since scrolling views measure their layouts again and again.
     [ThreadStatic] static Stack<List<Element>>? spare;
 
     static void Return(List<Element> members)
@@ -40,13 +40,13 @@ public abstract class Layout : Element
 
     void Keep(Vector2 size) => (content, measured) = (size, true);
 
-    /// Forgets the measured size, also in the layouts around this one, whose size depends on it.
+    // Forgets the measured size, also in the layouts around this one, whose size depends on it.
     void Forget()
     {
         for (SceneObject? up = this; up is Layout { measured: true } layout; up = up.Parent) layout.measured = false;
     }
 
-    /// Called when a child's place or size is out of date: all children have to be arranged anew.
+    /// <summary>Called when a child's place or size is out of date: all children have to be arranged anew.</summary>
     internal void Disturb()
     {
         Forget();
@@ -57,7 +57,7 @@ public abstract class Layout : Element
             if (Children[i] is Element { IgnoresLayout: false } child) child.Restage();
     }
 
-    /// Called when this layout may need another size: it and the layouts around it have to measure again.
+    /// <summary>Called when this layout may need another size: it and the layouts around it have to measure again.</summary>
     internal void Remeasure()
     {
         for (SceneObject? up = this; up is Layout layout; up = up.Parent)
@@ -73,7 +73,7 @@ public abstract class Layout : Element
 
     protected override void Resized() => arranged = false;
 
-    /// False when the places are being worked out right now.
+    /// <summary>False when the places are being worked out right now.</summary>
     internal bool Arrange()
     {
         if (arranging) return false;
@@ -103,20 +103,20 @@ public abstract class Layout : Element
 
     protected abstract Vector2 Measure(List<Element> members);
 
-    /// Puts every member, in coordinates from the lower left corner.
+    /// <summary>Puts every member, in coordinates from the lower left corner.</summary>
     protected abstract void Place(List<Element> members, Vector2 size, Vector2 content);
 
     protected void Put(Element member, Vector2 lowerLeft, Vector2 size) =>
         member.Put(lowerLeft + member.Pivot * size - Pivot * Size, size);
 }
 
-/// Children side by side (a row) or below one another (a column).
+/// <summary>Children side by side (a row) or below one another (a column).</summary>
 public abstract class Stack(bool isRow) : Layout
 {
-    /// Where children stand across the direction of the stack.
+    /// <summary>Where children stand across the direction of the stack.</summary>
     public Align Align { get; set { field = value; Remeasure(); } } = Align.Center;
 
-    /// Where children stand along the direction of the stack, when there's more room than needed.
+    /// <summary>Where children stand along the direction of the stack, when there's more room than needed.</summary>
     public Align Justify { get; set { field = value; Remeasure(); } } = Align.Center;
 
     protected override Vector2 Measure(List<Element> members)
@@ -167,7 +167,7 @@ public sealed class Row() : Stack(true);
 
 public sealed class Column() : Stack(false);
 
-/// Rows of equal cells, filled from the upper left.
+/// <summary>Rows of equal cells, filled from the upper left.</summary>
 public sealed class Grid : Layout
 {
     public int Columns { get; init; } = 3;
@@ -194,12 +194,12 @@ public sealed class Grid : Layout
     }
 }
 
-/// Children around a middle point, clockwise.
+/// <summary>Children around a middle point, clockwise.</summary>
 public sealed class Circle : Layout
 {
     public float Radius { get; set { field = value; Remeasure(); } } = 100;
 
-    /// Where the first child stands, in degrees clockwise from the top.
+    /// <summary>Where the first child stands, in degrees clockwise from the top.</summary>
     public float StartAngle { get; set { field = value; Remeasure(); } }
 
     protected override Vector2 Measure(List<Element> members) => new(Radius * 2);

@@ -1,14 +1,14 @@
 namespace Glintmoor.Engine.Ui;
 
-/// A text whose links can be clicked. It calls `Missed` for clicks beside them, so that its owner can use those.
+/// <summary>A text whose links can be clicked. It calls `Missed` for clicks beside them, so that its owner can use those.</summary>
 public sealed class LinkedText : Label, IPointerClick
 {
     public LinkedText(string text, TextStyle style) : base(text, style) => TakesTouch = true;
 
-    /// With the link's name.
+    /// <summary>With the link's name.</summary>
     public Action<string>? Pressed { get; set; }
 
-    /// For a click that meets no link.
+    /// <summary>For a click that meets no link.</summary>
     public Action? Missed { get; set; }
 
     public void OnPointerClick(PointerEvent e)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Glintmoor.Engine.Ui;
 
-/// Reads b, i, color, size, sprite and link tags. What isn't a known tag is text.
+/// <summary>Reads b, i, color, size, sprite and link tags. What isn't a known tag is text.</summary>
 static class Markup
 {
     public sealed record Piece(string Text)
@@ -15,7 +15,7 @@ static class Markup
 
     const char Quoted = '\ue03c';
 
-    /// Replaces each "&lt;" of a player's text, so that nothing in it is taken for a tag. `Read` puts it back.
+    /// <summary>Replaces each "&lt;" of a player's text, so that nothing in it is taken for a tag. `Read` puts it back.</summary>
     public static string Quote(string text) => text.Replace('<', Quoted);
 
     public static bool HasMarks(string text) => text.AsSpan().ContainsAny('<', Quoted);

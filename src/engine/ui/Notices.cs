@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine.Ui;
 
-/// A number in the corner of something, such as how many of a booster are left.
+/// <summary>A number in the corner of something, such as how many of a booster are left.</summary>
 public sealed class CountBadge : Element
 {
     readonly Label number;
@@ -16,7 +16,7 @@ public sealed class CountBadge : Element
     public float TextSize { set => number.Style = TextStyle.Label.At(value); }
 }
 
-/// A round dot that asks for attention, with a number if there is one.
+/// <summary>A round dot that asks for attention, with a number if there is one.</summary>
 public sealed class NoticeDot : Element
 {
     readonly Label number;

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine.Ui;
 
-/// The cream page on which popups stand.
+/// <summary>The cream page on which popups stand.</summary>
 public sealed class PopupPanel : Element
 {
     public PopupPanel(float width, float height)
@@ -12,8 +12,10 @@ public sealed class PopupPanel : Element
     }
 }
 
+/// <summary>
 /// The frame of a `PopupPanel`, drawn once more in front of a list that scrolls behind it.
 /// `PageTop` and `PageBottom` are the distances of the page inside the frame from the panel's edges.
+/// </summary>
 public sealed class PopupFrame : Element
 {
     public const float PageTop = 17, PageBottom = 16;
@@ -25,7 +27,7 @@ public sealed class PopupFrame : Element
     }
 }
 
-/// The ribbon with a popup's title.
+/// <summary>The ribbon with a popup's title.</summary>
 public sealed class Ribbon : Element
 {
     readonly Label label, tag;
@@ -49,7 +51,7 @@ public sealed class Ribbon : Element
         });
     }
 
-    /// The title. If it has two lines, the letters are smaller.
+    /// <summary>The title. If it has two lines, the letters are smaller.</summary>
     public string Text
     {
         get => label.Text;
@@ -60,7 +62,7 @@ public sealed class Ribbon : Element
         }
     }
 
-    /// A word on a small plate at the ribbon's upper edge; empty for none.
+    /// <summary>A word on a small plate at the ribbon's upper edge; empty for none.</summary>
     public string Tag
     {
         set
@@ -78,7 +80,7 @@ public sealed class CloseButton : Button
     public CloseButton() : base(new Image("button-close") { TakesTouch = false }) => TakesDoubleAsOne = true;
 }
 
-/// A raised card, or a sunken field, that holds other elements.
+/// <summary>A raised card, or a sunken field, that holds other elements.</summary>
 public sealed class Card : Element
 {
     readonly Image plate;
@@ -92,7 +94,7 @@ public sealed class Card : Element
     public string Sprite { set => plate.Sprite = Sprites.Find(value); }
 }
 
-/// Darkens the whole window behind a popup or a dialog.
+/// <summary>Darkens the whole window behind a popup or a dialog.</summary>
 public sealed class Shade : Plane, IPressable
 {
     public static readonly Color Night = "#150b38";
@@ -100,7 +102,7 @@ public sealed class Shade : Plane, IPressable
 
     public Shade() => (Width, Height, Tint) = (Screen.Widest, Screen.Highest, Night);
 
-    /// Lets the dark fade away after a screen has gone: `copy`, which looks like its shade, stays for a moment and catches no clicks.
+    /// <summary>Lets the dark fade away after a screen has gone: `copy`, which looks like its shade, stays for a moment and catches no clicks.</summary>
     public static void Lift(Canvas screen, Element copy)
     {
         copy.TakesTouch = false;

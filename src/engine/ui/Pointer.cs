@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
-/// What the pointer did, in stage units.
+/// <summary>What the pointer did, in stage units.</summary>
 public sealed class PointerEvent
 {
     public Vector2 Position { get; internal set; }
@@ -10,15 +10,15 @@ public sealed class PointerEvent
     public Vector2 PressPosition { get; internal set; }
     public int Button { get; internal set; }
 
-    /// The object that was hit, not necessarily the one that handles the event.
+    /// <summary>The object that was hit, not necessarily the one that handles the event.</summary>
     public SceneObject? Target { get; internal set; }
     public SceneObject? Pressed { get; internal set; }
     public bool IsDragging { get; internal set; }
 
-    /// Set to true if the press has stopped a moving list. It then clicks nothing.
+    /// <summary>Set to true if the press has stopped a moving list. It then clicks nothing.</summary>
     public bool HasStopped { get; set; }
 
-    /// Real seconds since the press.
+    /// <summary>Real seconds since the press.</summary>
     public double Held { get; internal set; }
 }
 
@@ -28,32 +28,33 @@ public interface IPointerEnter { void OnPointerEnter(PointerEvent e); }
 public interface IPointerLeave { void OnPointerLeave(PointerEvent e); }
 public interface IPointerClick { void OnPointerClick(PointerEvent e); }
 
-/// A button, or a row that's clicked like one. After a click on it, whatever appears under the mouse ignores the rest of a
-/// double click.
+/// <summary>A button, or a row that's clicked like one. After a click on it, whatever appears under the mouse ignores the rest of a double click.</summary>
 public interface IPressable : IPointerClick
 {
-    /// Whether anything comes of a click.
+    /// <summary>Whether anything comes of a click.</summary>
     bool DoesSomething => true;
 }
 
-/// Told when the mouse, with no button held, comes over the object or leaves it.
+/// <summary>Told when the mouse, with no button held, comes over the object or leaves it.</summary>
 public interface IHover { void OnHover(bool isOver); }
 
-/// Told at every press on the object or inside it, before the mouse has moved.
+/// <summary>Told at every press on the object or inside it, before the mouse has moved.</summary>
 public interface IPossibleDrag { void OnPossibleDrag(PointerEvent e); }
 public interface IBeginDrag { void OnBeginDrag(PointerEvent e); }
 public interface IDrag { void OnDrag(PointerEvent e); }
 public interface IEndDrag { void OnEndDrag(PointerEvent e); }
 public interface IWheel { void OnWheel(PointerEvent e); }
 
+/// <summary>
 /// Brings the mouse to elements and objects: the topmost element takes the touch, and its nearest ancestor
 /// with a handler answers. Only where there's no element do objects of the world follow.
+/// </summary>
 public sealed class Pointer
 {
     const float DragDistance = 10, Stride = 8, SamePlace = 24;
     const double LongestRow = 2.5;
 
-    /// Where a mouse is that has left the window: over nothing.
+    // Where a mouse is that has left the window: over nothing.
     static readonly Vector2 outside = new(-100000);
 
     readonly World world = World.Current;
@@ -71,7 +72,7 @@ public sealed class Pointer
         Input.Current.Settled += Settle;
     }
 
-    /// The running world's pointer. The mouse only works there after the first use of this property.
+    /// <summary>The running world's pointer. The mouse only works there after the first use of this property.</summary>
     public static Pointer Current => World.Current.Get<Pointer>();
 
     void Take(InputEvent happened)
@@ -86,7 +87,7 @@ public sealed class Pointer
         }
     }
 
-    /// What lies under a point of the stage.
+    /// <summary>What lies under a point of the stage.</summary>
     public SceneObject? HitTest(Vector2 point)
     {
         if (lookedAt != world.Clock.Ticks || !now.IsDragging)
@@ -116,7 +117,7 @@ public sealed class Pointer
         pressHandler = now.HasStopped ? null : Tell<IPointerDown>(hit, static (h, e) => h.OnPointerDown(e)) ?? HandlerOf<IPointerClick>(hit);
     }
 
-    /// A fast mouse jumps over things: what lies on its way is entered too.
+    // A fast mouse jumps over things: what lies on its way is entered too.
     void Move(Vector2 to)
     {
         var from = now.Position;
@@ -138,7 +139,7 @@ public sealed class Pointer
         if (now.Pressed != null) Drag();
     }
 
-    /// Finds out what the mouse is over. That's done for the first and the last move of a tick, and when a list scrolls under the mouse.
+    /// <summary>Finds out what the mouse is over. That's done for the first and the last move of a tick, and when a list scrolls under the mouse.</summary>
     internal void Hover()
     {
         if (now.Pressed != null || hoveredAt == world.Clock.Ticks)
@@ -175,8 +176,8 @@ public sealed class Pointer
         Call<IDrag>(dragHandler, static (h, e) => h.OnDrag(e));
     }
 
-    /// Whether a click counts. Quick clicks in one place are all meant for the button that the first one hit, not for anything that
-    /// has appeared under the mouse since then: a double click that closes a window must not press what lay behind it.
+    // Whether a click counts. Quick clicks in one place are all meant for the button that the first one hit, not for anything that
+    // has appeared under the mouse since then: a double click that closes a window must not press what lay behind it.
     bool IsMeant(SceneObject clicked, Vector2 at)
     {
         var isMeant = clicked == lastClicked || !IsInRow(at);
@@ -185,7 +186,7 @@ public sealed class Pointer
         return isMeant;
     }
 
-    /// A key has just done what this button does: clicks that are still on their way to it press nothing behind it.
+    /// <summary>A key has just done what this button does: clicks that are still on their way to it press nothing behind it.</summary>
     public void Answered(Element button)
     {
         // If there was a click in this tick, that did it, not a key. `IsMeant` has already noted the click.
@@ -194,17 +195,17 @@ public sealed class Pointer
         lastTime = rowTime = world.Clock.RealTime;
     }
 
-    /// Whether a click follows others in the same place too quickly. After `LongestRow` seconds clicks count in any case.
+    // Whether a click follows others in the same place too quickly. After `LongestRow` seconds clicks count in any case.
     bool IsInRow(Vector2 at) => (at - lastPlace).Length() < SamePlace && world.Clock.RealTime - lastTime is var since
         && (since < Haste.Reads || since < LongestRow && world.Clock.RealTime - rowTime < Haste.Row);
 
-    /// The last press only stopped what was moving.
+    /// <summary>The last press only stopped what was moving.</summary>
     public bool HasStopped => now.HasStopped;
 
-    /// Whether a click there would be ignored, because it would follow others too quickly.
+    /// <summary>Whether a click there would be ignored, because it would follow others too quickly.</summary>
     public bool IsImpatient(Vector2 at) => IsInRow(at) && HandlerOf<IPointerClick>(HitTest(at)) != lastClicked;
 
-    /// A button in a list comes up again as soon as the list moves.
+    // A button in a list comes up again as soon as the list moves.
     void LetGoOfPress()
     {
         if (pressHandler == dragHandler || !pressHandler.Exists()) return;
@@ -253,7 +254,7 @@ public sealed class Pointer
         if (hit != null) Tell<IPointerEnter>(hit, static (h, e) => h.OnPointerEnter(e));
     }
 
-    /// Called by a handler that has no use for a drag: gives it to the next handler above. Returns false if there is none.
+    /// <summary>Called by a handler that has no use for a drag: gives it to the next handler above. Returns false if there is none.</summary>
     public bool PassDragUp(SceneObject from)
     {
         if (HandlerOf<IDrag>(from.Parent) is not { } next) return false;
@@ -276,7 +277,7 @@ public sealed class Pointer
         return handler;
     }
 
-    /// The object itself and every component that listens.
+    // The object itself and every component that listens.
     void Call<T>(SceneObject handler, Action<T, PointerEvent> call) where T : class
     {
         if (handler is T self) Guard(self, call);

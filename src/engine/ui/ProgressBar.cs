@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine.Ui;
 
-/// A bar that fills from the left.
+/// <summary>A bar that fills from the left.</summary>
 public sealed class ProgressBar : Element
 {
     const float rim = 6;
@@ -17,7 +17,7 @@ public sealed class ProgressBar : Element
         Add(fill = new Image(fillSprite) { Left = 0, Top = 0, Bottom = 0, Width = 0, Opacity = 0, TakesTouch = false });
     }
 
-    /// From 0 to 1.
+    /// <summary>From 0 to 1.</summary>
     public float Value
     {
         get => part;
@@ -28,7 +28,7 @@ public sealed class ProgressBar : Element
         }
     }
 
-    /// Where the filling ends, from the left edge, when so much is full.
+    /// <summary>Where the filling ends, from the left edge, when so much is full.</summary>
     public float TipAt(float part) => least + (Size.X - least) * part - rim;
 
     void Show()

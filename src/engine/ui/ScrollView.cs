@@ -4,12 +4,12 @@ namespace Glintmoor.Engine.Ui;
 
 public enum ScrollMovement { Free, Elastic, Clamped }
 
-/// A window onto larger content, moved by drag, flick, wheel or code.
+/// <summary>A window onto larger content, moved by drag, flick, wheel or code.</summary>
 public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 {
     const float Stiffness = .18f, Slowdown = .135f, StopSpeed = 4, WheelStep = 90;
 
-    /// Stage units a second. A press in a list that moves faster only stops it: nobody can aim at a row at that speed.
+    // Stage units a second. A press in a list that moves faster only stops it: nobody can aim at a row at that speed.
     const float Aimable = 120;
     Vector2 aim, speed, dragStart, contentStart, lastOffset, seenOffset, seenMove, seenSize;
     bool dragging;
@@ -33,10 +33,10 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
     public bool HasInertia { get; set; } = true;
     public ScrollMovement Movement { get; set; } = ScrollMovement.Elastic;
 
-    /// After every move of the content, by drag, glide or code, and after the view's size has changed: lists fill their rows here.
+    /// <summary>After every move of the content, by drag, glide or code, and after the view's size has changed: lists fill their rows here.</summary>
     public Action? Scrolled { get; set; }
 
-    /// How far the content is pushed to the left and up.
+    /// <summary>How far the content is pushed to the left and up.</summary>
     public Vector2 Offset
     {
         get => new(-Content.AnchoredPosition.X, Content.AnchoredPosition.Y);
@@ -50,7 +50,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
 
     public Vector2 MaxOffset => Vector2.Max(default, Content.Size - Size);
 
-    /// Ends every motion of the content.
+    /// <summary>Ends every motion of the content.</summary>
     public void Stop()
     {
         speed = default;
@@ -58,7 +58,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         glide = null;
     }
 
-    /// Brings a place of the content into view.
+    /// <summary>Brings a place of the content into view.</summary>
     public Tween ScrollTo(Vector2 offset, double seconds = .3)
     {
         Stop();
@@ -71,14 +71,14 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
             seconds);
     }
 
-    /// A touch stops the glide, also on a button in the list.
+    /// <summary>A touch stops the glide, also on a button in the list.</summary>
     public void OnPossibleDrag(PointerEvent e)
     {
         e.HasStopped |= seenMove.Length() * Clock.TicksPerSecond > Aimable;
         Stop();
     }
 
-    /// A drag along the axis that this view doesn't scroll goes to a view around it, if there is one.
+    /// <summary>A drag along the axis that this view doesn't scroll goes to a view around it, if there is one.</summary>
     public void OnBeginDrag(PointerEvent e)
     {
         var moved = e.Position - e.PressPosition;
@@ -103,7 +103,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         };
     }
 
-    /// How far the content follows a drag beyond its edge: less and less, the longer the drag gets.
+    // How far the content follows a drag beyond its edge: less and less, the longer the drag gets.
     Vector2 Rubber(Vector2 over)
     {
         static float One(float v, float room) => room <= 0 ? 0 : MathF.Sign(v) * (1 - 1 / (MathF.Abs(v) * .55f / room + 1)) * room;
@@ -122,7 +122,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         ScrollBy(by * WheelStep, .16);
     }
 
-    /// Scrolls on from where a running motion will end. Does nothing while the player drags the list.
+    /// <summary>Scrolls on from where a running motion will end. Does nothing while the player drags the list.</summary>
     public void ScrollBy(Vector2 way, double seconds = .3)
     {
         if (!dragging) ScrollTo((glide is { IsActive: true } ? aim : Offset) + way, seconds);
@@ -167,7 +167,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
             Pointer.Current.Hover();
         }
 
-        /// Here, a new size is noticed in the tick in which it was set, so no frame is drawn without the new rows.
+        /// <summary>Here, a new size is noticed in the tick in which it was set, so no frame is drawn without the new rows.</summary>
         protected override void OnLateUpdate()
         {
             if (view.seenSize == view.Size) return;

@@ -1,6 +1,6 @@
 namespace Glintmoor.Engine.Ui;
 
-/// A value to drag; whole numbers if asked.
+/// <summary>A value to drag; whole numbers if asked.</summary>
 public sealed class Slider : Element, IPointerDown, IDrag
 {
     readonly ProgressBar bar = new("gauge-track", "gauge-fill") { Left = 0, Right = 0 };

@@ -1,14 +1,16 @@
 namespace Glintmoor.Engine.Ui;
 
+/// <summary>
 /// One axis of a rectangle's place in its parent: by distances from the edges, or by an offset from an anchor.
 /// Near is left or bottom, far is right or top.
+/// </summary>
 struct Span()
 {
     public float AnchorMin = .5f, AnchorMax = .5f;
     public float Offset;
     public float? Length, Near, Far;
 
-    /// Place of the pivot, counted from the parent's pivot, and the length.
+    /// <summary>Place of the pivot, counted from the parent's pivot, and the length.</summary>
     public readonly (float Place, float Length) Resolve(float parent, float parentPivot, float pivot, float preferred)
     {
         var start = -parentPivot * parent;
@@ -26,8 +28,10 @@ struct Span()
     public readonly float Reference(float parent, float parentPivot, float pivot) =>
         -parentPivot * parent + (AnchorMin + (AnchorMax - AnchorMin) * pivot) * parent;
 
+    /// <summary>
     /// Called when the element was moved. If it's stretched between two edges, it stays so, with both distances shifted.
     /// Otherwise its place only depends on the anchor from now on.
+    /// </summary>
     public void MoveTo(float place, float parent, float parentPivot, float pivot)
     {
         if (Near is not null && Far is not null)
@@ -40,6 +44,6 @@ struct Span()
         Offset = place - Reference(parent, parentPivot, pivot);
     }
 
-    /// Whether a parent of another length changes anything.
+    /// <summary>Whether a parent of another length changes anything.</summary>
     public readonly bool DependsOnParent => Near != null || Far != null || AnchorMin != AnchorMax || AnchorMin != .5f;
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
-/// The bar along the foot of the stage. The open tab's icon grows and rises out of it.
+/// <summary>The bar along the foot of the stage. The open tab's icon grows and rises out of it.</summary>
 public sealed class TabBar : Element
 {
     const float Resting = 66, Open = 100;
@@ -37,7 +37,7 @@ public sealed class TabBar : Element
         Selected = 0;
     }
 
-    /// Also when code opens another tab.
+    /// <summary>Also when code opens another tab.</summary>
     public Action<int>? Changed { get; set; }
 
     public int Selected

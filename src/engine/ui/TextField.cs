@@ -5,7 +5,7 @@ namespace Glintmoor.Engine.Ui;
 
 public enum EditEnd { Entered, LostFocus, Escaped }
 
-/// One line to write in, or several.
+/// <summary>One line to write in, or several.</summary>
 public sealed class TextField : Element, IPointerDown, IDrag
 {
     const float Edge = 20, Padding = 14;
@@ -35,19 +35,19 @@ public sealed class TextField : Element, IPointerDown, IDrag
     public Action<string, EditEnd>? Ended { get; set; }
     public Action<bool>? FocusChanged { get; set; }
 
-    /// Counted as text length is, in UTF-16 units; 0 for no limit.
+    /// <summary>Counted as text length is, in UTF-16 units; 0 for no limit.</summary>
     public int Limit { get; init; }
     public bool OnlyLettersAndDigits { get; init; }
     public bool IsReadOnly { get; set; }
     public string Placeholder { init => hint.Text = value; }
 
-    /// True selects the whole text when the field gets the focus, since the player will write something new.
+    /// <summary>True selects the whole text when the field gets the focus, since the player will write something new.</summary>
     public bool SelectsAll { get; init; }
 
-    /// True keeps the focus at Enter: in a chat the next message follows, and in a search the player may correct the word.
+    /// <summary>True keeps the focus at Enter: in a chat the next message follows, and in a search the player may correct the word.</summary>
     public bool KeepsFocus { get; init; }
 
-    /// True wraps the text into several lines, and scrolls up and down with the caret.
+    /// <summary>True wraps the text into several lines, and scrolls up and down with the caret.</summary>
     public bool HasLines
     {
         get => label.Wraps;
@@ -71,7 +71,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
     }
 
-    /// Width that's left free on the right side, for something else.
+    /// <summary>Width that's left free on the right side, for something else.</summary>
     public float RightRoom { init => view.Right = hint.Right = Edge + value; }
     public bool HasFocus { get; private set; }
 
@@ -127,7 +127,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         Ended?.Invoke(text, why);
     }
 
-    /// Takes the focus from whichever field has it. Called when something in front needs the keys.
+    /// <summary>Takes the focus from whichever field has it. Called when something in front needs the keys.</summary>
     public static void BlurAny() => World.Current.Get<Focused>().Take(null);
 
     sealed class Focused
@@ -162,8 +162,8 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
     }
 
-    /// Whether a press outside the field leaves it the focus. That's so on a disabled button, which may wait for this text, and for the
-    /// last clicks of a row whose first one has opened this field's window.
+    // Whether a press outside the field leaves it the focus. That's so on a disabled button, which may wait for this text, and for the
+    // last clicks of a row whose first one has opened this field's window.
     static bool IsRefused(Vector2 press) => Pointer.Current.IsImpatient(press) || Pointer.Current.HitTest(press)?.GetInParents<Button>() is { Enabled: false };
 
     void Press(Key key)
@@ -201,7 +201,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
     }
 
-    /// Gives the focus to the window's next field (1) or the one before (-1). After the last field comes the first.
+    // Gives the focus to the window's next field (1) or the one before (-1). After the last field comes the first.
     void Leave(int by)
     {
         var fields = GetInParents<Canvas>()?.GetAllInChildren<TextField>().Where(static f => f is { IsActive: true, IsReadOnly: false }).ToList();
@@ -217,7 +217,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         Go(text.Length, true);
     }
 
-    /// The key that ends the writing doesn't also close the popup behind.
+    // The key that ends the writing doesn't also close the popup behind.
     void Finish(Key key, EditEnd why)
     {
         Input.Current.Use(key);
@@ -237,7 +237,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
     }
 
-    /// The place of the next or the previous character as readers count them: one may take several `char`s.
+    // The place of the next or the previous character as readers count them: one may take several `char`s.
     int Step(int from, int by)
     {
         if (by > 0) return from < text.Length ? from + StringInfo.GetNextTextElementLength(text, from) : from;
@@ -288,7 +288,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         else Go(IndexAt(e.Position), Input.Current.IsKeyHeld(Key.Shift));
     }
 
-    /// What a double click means.
+    // What a double click means.
     void SelectWord(int inside)
     {
         var (from, to) = (inside, inside);
@@ -319,7 +319,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
 
     float LineHeight => label.Style.Size * label.Style.Leading;
 
-    /// The middle of a caret before this character, in the label's coordinates.
+    // The middle of a caret before this character, in the label's coordinates.
     Vector2 PlaceOf(int index)
     {
         if (label.Text.Length == 0) return new(label.LocalBounds.X, HasLines ? label.LocalBounds.Top - LineHeight / 2 : 0);
@@ -353,7 +353,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
     }
 
-    /// A text longer than the field moves along with the caret.
+    // A text longer than the field moves along with the caret.
     void KeepCaretInView(Vector2 place)
     {
         const float margin = 4;
@@ -371,12 +371,12 @@ public sealed class TextField : Element, IPointerDown, IDrag
         line.AnchoredPosition = new(HasFocus ? Math.Clamp(shift, -place.X, Math.Max(-place.X, width - place.X)) : 0, 0);
     }
 
-    /// Where input methods open their window, on the stage.
+    /// <summary>Where input methods open their window, on the stage.</summary>
     public Vector2 CaretPlace => caret.WorldPosition;
 
     protected override void Resized() => Show();
 
-    /// What is selected, letter by letter.
+    // What is selected, letter by letter.
     sealed class Marks : Element
     {
         public readonly List<Box> Boxes = [];
@@ -394,7 +394,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
     }
 }
 
-/// Copied text. The window connects it with the machine's clipboard.
+/// <summary>Copied text. The window connects it with the machine's clipboard.</summary>
 public sealed class Clipboard
 {
     string text = "";

@@ -1,15 +1,17 @@
 namespace Glintmoor.Engine.Ui;
 
-/// How a text looks. Widths and distances are in parts of the letter size.
+/// <summary>How a text looks. Widths and distances are in parts of the letter size.</summary>
 public sealed record TextStyle
 {
-    /// The round display face; otherwise the one for reading.
+    /// <summary>The round display face; otherwise the one for reading.</summary>
     public bool IsHeading { get; init; } = true;
-    /// A shipped face by its file's name, tried before all others. Languages that share their letters differ in how they write them.
+    /// <summary>A shipped face by its file's name, tried before all others. Languages that share their letters differ in how they write them.</summary>
     public string? Face { get; init; }
 
+    /// <summary>
     /// True for the game's own sentences, which may contain a player's name. Their words keep their face and order, whatever script
     /// the name is written in.
+    /// </summary>
     public bool IsEnglish { get; init; }
     public float Size { get; init; } = 24;
     public Color Top { get; init; } = Color.White;
@@ -18,7 +20,7 @@ public sealed record TextStyle
     public Color OutlineColor { get; init; }
     public float Shadow { get; init; }
 
-    /// From one line to the next.
+    /// <summary>From one line to the next.</summary>
     public float Leading { get; init; } = 1.22f;
 
     public TextStyle At(float size) => this with { Size = size };

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
-/// Something that's on or off. `Changed` is also called when code changes it.
+/// <summary>Something that's on or off. `Changed` is also called when code changes it.</summary>
 public class Toggle : Element, IPointerClick
 {
     bool isOn;
@@ -42,13 +42,13 @@ public class Toggle : Element, IPointerClick
     }
 }
 
-/// A card with a toggle and its words: a click anywhere on it counts.
+/// <summary>A card with a toggle and its words: a click anywhere on it counts.</summary>
 public sealed class ToggleCard(Toggle toggle) : Component, IPointerClick
 {
     public void OnPointerClick(PointerEvent e) => toggle.OnPointerClick(e);
 }
 
-/// Toggles of which at most one is on.
+/// <summary>Toggles of which at most one is on.</summary>
 public sealed class ToggleGroup
 {
     readonly List<Toggle> toggles = [];
@@ -66,7 +66,7 @@ public sealed class ToggleGroup
     }
 }
 
-/// A switch whose knob slides.
+/// <summary>A switch whose knob slides.</summary>
 public sealed class Switch : Toggle
 {
     readonly Image track, knob;
@@ -88,7 +88,7 @@ public sealed class Switch : Toggle
     }
 }
 
-/// A box with a check mark.
+/// <summary>A box with a check mark.</summary>
 public sealed class CheckBox : Toggle
 {
     readonly Image mark = new("icon-check") { Width = 56, Height = 56, Y = 2, TakesTouch = false, IsShown = false };
@@ -103,7 +103,7 @@ public sealed class CheckBox : Toggle
     protected override void Show() => mark.IsShown = IsOn;
 }
 
-/// One of several choices; belongs in a group.
+/// <summary>One of several choices; belongs in a group.</summary>
 public sealed class RadioButton : Toggle
 {
     readonly Image picture = new("radio-off") { Stretch = true, TakesTouch = false };

@@ -3,19 +3,19 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
-/// A letter in its place, in stage units from the text's upper left corner; y points up.
+/// <summary>A letter in its place, in stage units from the text's upper left corner; y points up.</summary>
 struct Letter
 {
     public Face Face;
     public ushort Glyph;
-    /// The pen's place on the baseline.
+    /// <summary>The pen's place on the baseline.</summary>
     public Vector2 Place;
     public float Size;
     public Color? Color;
     public Sprite? Sprite;
     public int Line, Character;
     public float Advance;
-    /// True if the letter belongs to a part that is read from right to left.
+    /// <summary>True if the letter belongs to a part that is read from right to left.</summary>
     public bool IsLeftwards;
 }
 
@@ -27,7 +27,7 @@ sealed class TextBlock
     public required (string Name, Box Box)[] Links { get; init; }
 }
 
-/// Breaks texts into lines and puts the letters in their places. Needs no window.
+/// <summary>Breaks texts into lines and puts the letters in their places. Needs no window.</summary>
 static class Typesetter
 {
     const int KeptWords = 8000;
@@ -37,10 +37,10 @@ static class Typesetter
 
     static readonly Markup.Piece whole = new("");
 
-    /// Each thread reuses one `Setting`, since lists that scroll set many short texts.
+    // Each thread reuses one `Setting`, since lists that scroll set many short texts.
     [ThreadStatic] static Setting? spare;
 
-    /// Called when a text isn't shown any more: the next text with as many letters reuses its block.
+    /// <summary>Called when a text isn't shown any more: the next text with as many letters reuses its block.</summary>
     public static void Release(TextBlock block) => spare?.Keep(block);
 
     public static TextBlock Set(string text, TextStyle style, float maxWidth, bool tags)
@@ -64,7 +64,7 @@ static class Typesetter
         return block;
     }
 
-    /// Splits a word into runs with one face each. `at` is where the word begins in its text.
+    // Splits a word into runs with one face each. `at` is where the word begins in its text.
     static void Shape(string word, Faces faces, int at, List<Run> runs)
     {
         runs.Clear();
@@ -103,7 +103,7 @@ static class Typesetter
         float x, filled, y;
         int character, written;
 
-        /// Released blocks of one line each, by their number of letters.
+        // Released blocks of one line each, by their number of letters.
         readonly Stack<TextBlock>?[] free = new Stack<TextBlock>?[Longest];
         const int Longest = 32, Most = 64;
 
@@ -168,7 +168,7 @@ static class Typesetter
             written += word.Length;
         }
 
-        /// Breaks are possible after spaces, and between characters that aren't written with spaces.
+        // Breaks are possible after spaces, and between characters that aren't written with spaces.
         static IEnumerable<string> Words(string text)
         {
             for (int start = 0, at = 0; at < text.Length; at++)
@@ -191,7 +191,7 @@ static class Typesetter
 
         static bool IsIdeograph(char c) => c is >= '\u3040' and <= '\u9fff' or >= '\uff00' and <= '\uffef';
 
-        /// A word longer than a line goes on in the next one.
+        // A word longer than a line goes on in the next one.
         void PutCut(string word, Markup.Piece piece, float size)
         {
             for (var at = 0; at < word.Length;)
@@ -205,7 +205,7 @@ static class Typesetter
             }
         }
 
-        /// How many characters find room, at least the first.
+        // How many characters find room, at least the first.
         static int Fitting(List<Run> runs, float room)
         {
             foreach (var run in runs)
@@ -253,7 +253,7 @@ static class Typesetter
             if (piece.Link != null) links.Add((piece.Link, new Box(from, y - size * .3f, x - from, size * 1.2f)));
         }
 
-        /// The width of the spaces at a word's end: they may stand out of a line and don't count for its middle.
+        // The width of the spaces at a word's end: they may stand out of a line and don't count for its middle.
         static float Trailing(ReadOnlySpan<char> word, Run last)
         {
             var spaces = Math.Min(word.Length - word.TrimEnd(' ').Length, last.Glyphs.Length);

@@ -2,21 +2,21 @@ using System.Runtime.InteropServices;
 
 namespace Glintmoor.Engine.Ui;
 
-/// The direction in which letters are read. `Either` is for spaces, which follow their neighbours.
+/// <summary>The direction in which letters are read. `Either` is for spaces, which follow their neighbours.</summary>
 enum Way { Either, Right, Left }
 
-/// Texts that are read from right to left, alone or among others.
+/// <summary>Texts that are read from right to left, alone or among others.</summary>
 static class Writing
 {
-    /// Neighbouring letters of one face and direction, as they were put on their line.
+    /// <summary>Neighbouring letters of one face and direction, as they were put on their line.</summary>
     public readonly record struct Stretch(int First, int Count, float X, float Width, Way Way);
 
     static bool IsLeftwards(char c) => c is >= '\u0590' and <= '\u08ff' or >= '\ufb1d' and <= '\ufdff' or >= '\ufe70' and <= '\ufefc';
 
-    /// The first letter decides for the whole text.
+    /// <summary>The first letter decides for the whole text.</summary>
     public static bool? IsLeftwards(string text) => text.Any(IsLeftwards) ? IsLeftwards(text.First(char.IsLetter)) : null;
 
-    /// Whether another stretch begins with this character. Signs and digits go with the letters before them.
+    /// <summary>Whether another stretch begins with this character. Signs and digits go with the letters before them.</summary>
     public static bool Turns(string word, int start, int at)
     {
         if (word[at] == ' ' != (word[at - 1] == ' ')) return true;
@@ -26,7 +26,7 @@ static class Writing
         return false;
     }
 
-    /// Puts the stretches of a finished line in the order in which they're seen.
+    /// <summary>Puts the stretches of a finished line in the order in which they're seen.</summary>
     public static void Arrange(List<Letter> letters, List<Stretch> line, bool? isLeftwards)
     {
         if (isLeftwards is { } leads && line.Count > 1)

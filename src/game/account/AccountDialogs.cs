@@ -9,13 +9,13 @@ public interface ICancelablePopup
     void Cancel();
 }
 
-/// A dialog about the account. It stands above the game's own popups, and nothing behind it can be used.
+/// <summary>A dialog about the account. It stands above the game's own popups, and nothing behind it can be used.</summary>
 public abstract class AccountDialog : Dialog, ICancelablePopup
 {
     internal const float Darkness = .9f;
     const int InFront = 25000;
 
-    /// Called when the player leaves the dialog by its close button or by Escape.
+    /// <summary>Called when the player leaves the dialog by its close button or by Escape.</summary>
     public Action? OnDidClickClose { get; set; }
 
     public virtual void Cancel() => OnDidClickClose?.Invoke();
@@ -34,7 +34,7 @@ public abstract class AccountDialog : Dialog, ICancelablePopup
 
     protected override void Leave() => Cancel();
 
-    /// The canvas on which the dialogs of one flow stand.
+    /// <summary>The canvas on which the dialogs of one flow stand.</summary>
     internal static Canvas Stage(string name) => new()
     {
         Name = name,
@@ -44,7 +44,7 @@ public abstract class AccountDialog : Dialog, ICancelablePopup
         Children = [new Shade()],
     };
 
-    /// Puts a dialog's texts, found by their names, into the player's language.
+    /// <summary>Puts a dialog's texts, found by their names, into the player's language.</summary>
     public static Action<Element>? Translate
     {
         get => World.Current.Get<Translator>().Translate;
@@ -63,7 +63,7 @@ public abstract class AccountDialog : Dialog, ICancelablePopup
     protected static Label Text(string name, string text, float top, float size = 24) =>
         new(text, TextStyle.Body.At(size)) { Name = name, Top = top, Width = 460, Wraps = true };
 
-    /// Names the label within a widget, so that `Translate` can find it.
+    /// <summary>Names the label within a widget, so that `Translate` can find it.</summary>
     protected static T Named<T>(T widget, string name) where T : Element
     {
         widget.GetAllInChildren<Label>().First().Name = name;
@@ -73,7 +73,7 @@ public abstract class AccountDialog : Dialog, ICancelablePopup
     public abstract Element Tree();
 }
 
-/// Says what a deletion takes with it. The player must tick both lines to go on.
+/// <summary>Says what a deletion takes with it. The player must tick both lines to go on.</summary>
 public sealed class AccountDeletionConsentPopup : AccountDialog
 {
     readonly CheckBox dataNoticeToggle = new() { Name = "DataNotice" }, subscribeNoticeToggle = new() { Name = "SubscribeNotice" };
@@ -114,7 +114,7 @@ public sealed class AccountDeletionConsentPopup : AccountDialog
     void Refresh() => agreeBtn.Enabled = IsAgreed;
 }
 
-/// Asks the player to type a word, so that nobody deletes their account by mistake.
+/// <summary>Asks the player to type a word, so that nobody deletes their account by mistake.</summary>
 public sealed class AccountDeletionConfirmPopup : AccountDialog
 {
     const string Word = "DELETE";
@@ -158,7 +158,7 @@ public sealed class AccountDeletionConfirmPopup : AccountDialog
     void Refresh() => agreeBtn.Enabled = IsConfirmed;
 }
 
-/// Says something and has one button.
+/// <summary>Says something and has one button.</summary>
 public abstract class AccountNotice(string title, string text, string button, GlintMood mood) : AccountDialog
 {
     public Action? OnDidClickOk { get; set; }
@@ -198,12 +198,12 @@ public sealed class SessionExpiredQuitPopup() : AccountNotice(
     "Close game",
     GlintMood.Worried);
 
-/// The dialogs before and after an account is deleted.
+/// <summary>The dialogs before and after an account is deleted.</summary>
 public static class AccountDeletionHelper
 {
     static Stack<ICancelablePopup> CancelablePopups => World.Current.Get<State>().Open;
 
-    /// Whether the player has agreed, in two steps.
+    /// <summary>Whether the player has agreed, in two steps.</summary>
     public static async Task<bool> Show()
     {
         var answered = new TaskCompletionSource<bool>();
@@ -234,7 +234,7 @@ public static class AccountDeletionHelper
 
     public static void AddCancelablePopup(ICancelablePopup popup) => CancelablePopups.Push(popup);
 
-    /// `popup` needn't be on top: when a whole `DialogStage` ends, one further down may go first.
+    /// <summary>`popup` needn't be on top: when a whole `DialogStage` ends, one further down may go first.</summary>
     public static void RemoveCancelablePopup(ICancelablePopup popup)
     {
         var others = CancelablePopups.Where(p => p != popup).Reverse().ToArray();
@@ -247,7 +247,7 @@ public static class AccountDeletionHelper
 
 public static class SessionExpiredHelper
 {
-    /// Saves the player's progress, tells them that their session has ended, and closes the game.
+    /// <summary>Saves the player's progress, tells them that their session has ended, and closes the game.</summary>
     public static async Task Show()
     {
         Preferences.Flush();
@@ -256,7 +256,7 @@ public static class SessionExpiredHelper
     }
 }
 
-/// The canvas for dialogs. It catches clicks beside them, and hides the popup behind, which could look out from under them.
+/// <summary>The canvas for dialogs. It catches clicks beside them, and hides the popup behind, which could look out from under them.</summary>
 sealed class DialogStage : IDisposable
 {
     readonly Canvas canvas;

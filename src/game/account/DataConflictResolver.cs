@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Account;
 
-/// Asks the player which of two saves to go on with. Never during a level, and only if the saves really differ.
+/// <summary>Asks the player which of two saves to go on with. Never during a level, and only if the saves really differ.</summary>
 [SendInterface(typeof(IDataConflictResolver))]
 public sealed class DataConflictResolver : IDataConflictResolver
 {
@@ -31,7 +31,7 @@ public sealed class DataConflictResolver : IDataConflictResolver
     static int Coins(IReadOnlyDictionary<string, DataObjectBase> datas) =>
         (datas.GetValueOrDefault(UserWalletDataConverter.Name) as UserWalletData)?.ToDictionary().GetValueOrDefault(Goods.Coin) ?? 0;
 
-    /// Whether both saves have the same of everything that a player could miss.
+    // Whether both saves have the same of everything that a player could miss.
     static bool Agree(IReadOnlyDictionary<string, DataObjectBase> one, IReadOnlyDictionary<string, DataObjectBase> other) =>
         Game(one)!.Equals(Game(other)) && Coins(one) == Coins(other) && Levels(one).SequenceEqual(Levels(other));
 

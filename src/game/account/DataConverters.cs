@@ -2,7 +2,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Account;
 
-/// One record of a saved game, in the form in which it's sent to the account.
+/// <summary>One record of a saved game, in the form in which it's sent to the account.</summary>
 public abstract class DataObjectBase
 {
     public string Key = "", ConverterKey = "";
@@ -11,7 +11,7 @@ public abstract class DataObjectBase
     public virtual string ToJsonStr() => SimpleJsonConverter.Serialize(this);
 }
 
-/// Reads one kind of progress from the game, and writes it back.
+/// <summary>Reads one kind of progress from the game, and writes it back.</summary>
 public abstract class DataConverterBase
 {
     static readonly int[] single = [-1];
@@ -23,7 +23,7 @@ public abstract class DataConverterBase
     public abstract void SaveToClient(DataObjectBase dataObject);
     public abstract DataObjectBase LoadFromJsonStr(string jsonStr);
 
-    /// One number for each record that the device holds; -1 where there's only one.
+    /// <summary>One number for each record that the device holds; -1 where there's only one.</summary>
     public virtual IReadOnlyList<int> GetAllClientDataIndices() => single;
 
     public string DataKey(int index) => index == -1 ? Key : $"{Key}@{index}";
@@ -37,7 +37,7 @@ public abstract class DataConverterBase
     }
 }
 
-/// Progress of the game as a whole, apart from its levels and the wallet.
+/// <summary>Progress of the game as a whole, apart from its levels and the wallet.</summary>
 public sealed class UserGameData : DataObjectBase, IEquatable<UserGameData>
 {
     public int TotalClearedLevelCount, StraightWinCount;
@@ -93,7 +93,7 @@ public sealed class UserGameDataConverter : DataConverterBase
     public override DataObjectBase LoadFromJsonStr(string jsonStr) => SimpleJsonConverter.Deserialize<UserGameData>(jsonStr)!;
 }
 
-/// A theme's chests, and its levels up to the first that isn't cleared.
+/// <summary>A theme's chests, and its levels up to the first that isn't cleared.</summary>
 public sealed class UserLevelData : DataObjectBase
 {
     public bool GainedThemeReward, IsOpened, GainedRewardHalfStarCount, GainedRewardFullStarCount;
@@ -137,7 +137,7 @@ public sealed class UserLevelDataConverter : DataConverterBase
         return data;
     }
 
-    /// Only takes over levels that this version has. A longer record comes from a newer version.
+    /// <summary>Only takes over levels that this version has. A longer record comes from a newer version.</summary>
     public override void SaveToClient(DataObjectBase dataObject)
     {
         if (dataObject is not UserLevelData data || Root.Data!.themes.ElementAtOrDefault(Math.Max(0, data.Index)) is not { } theme) return;
@@ -165,7 +165,7 @@ public sealed class UserLevelDataConverter : DataConverterBase
 
 public sealed class UserWalletData : DataObjectBase
 {
-    /// Ids and counts in turns.
+    /// <summary>Ids and counts in turns.</summary>
     public List<object?> items = [];
 
     public override string ToJsonStr() => SimpleJsonConverter.Serialize(items);

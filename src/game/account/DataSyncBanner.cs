@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Account;
 
-/// Invites to sign in, as long as the player hasn't.
+/// <summary>Invites to sign in, as long as the player hasn't.</summary>
 public sealed class DataSyncBanner : BottomBanner
 {
     Image? icon;
@@ -29,7 +29,7 @@ public sealed class DataSyncBadge() : BadgeHandler("icon_save", "Sign in")
     public override void UpdateActivation() => IsShown = DataSyncManager.CanShowBanner;
     protected override void OnClickBadge() => DataSyncBanner.Open();
 
-    /// The player signs out in a popup over the lobby, so the badge must appear at once.
+    /// <summary>The player signs out in a popup over the lobby, so the badge must appear at once.</summary>
     protected override void OnEnable() => TorvaneHelper.OnCompleteSocialLogout += UpdateActivation;
     protected override void OnDisable() => TorvaneHelper.OnCompleteSocialLogout -= UpdateActivation;
 }

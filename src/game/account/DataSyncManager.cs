@@ -9,8 +9,10 @@ public enum DataSyncResultType { FAIL, CONNECTED, DISCONNECTED }
 
 public sealed record DataSyncResultPopupParam(DataSyncResultType resultType, LoginBridge.TYPE loginType);
 
+/// <summary>
 /// Signing in to a social account, to play on with the same progress on another device. Only offered where such an account
 /// can be used. The game's own account keeps a save without it, too.
+/// </summary>
 public static class DataSyncManager
 {
     public const string DataSyncKey = "SHOW_DATA_SYNC";
@@ -22,7 +24,7 @@ public static class DataSyncManager
     public static bool CanShowBanner => !IsLogin && MultiPlatformUtility.IsDataSyncSupported;
     public static bool HasSynced => Preferences.HasKey(DataSyncKey);
 
-    /// Offers to sign in, once in the lobby. Returns true if the popup opens.
+    /// <summary>Offers to sign in, once in the lobby. Returns true if the popup opens.</summary>
     public static bool TryShowDataSyncPopup(bool queue)
     {
         if (HasSynced || Root.Data!.TotalClearedLevelCount <= LevelsBefore || !MultiPlatformUtility.IsDataSyncSupported) return false;
@@ -33,7 +35,7 @@ public static class DataSyncManager
         return true;
     }
 
-    /// Offers to sign in once after a purchase.
+    /// <summary>Offers to sign in once after a purchase.</summary>
     public static void OfferAfterPurchase()
     {
         if (Preferences.HasKey(BoughtKey) || !MultiPlatformUtility.IsDataSyncSupported) return;
@@ -64,7 +66,7 @@ public static class DataSyncManager
         if (result == DataSyncResultType.CONNECTED) await Quietly(AfterDataSyncSuccessAsync);
     }
 
-    /// Takes over the user id that belongs to the player's social account. The first device uploads its own for that.
+    /// <summary>Takes over the user id that belongs to the player's social account. The first device uploads its own for that.</summary>
     public static async Task AfterDataSyncSuccessAsync()
     {
         if (string.IsNullOrEmpty(TeamDBController.Instance.DatabaseUrl)) return;
@@ -74,7 +76,7 @@ public static class DataSyncManager
         await BeginAnew();
     }
 
-    /// Connects to the team database again, with the user id that's stored now.
+    /// <summary>Connects to the team database again, with the user id that's stored now.</summary>
     internal static async Task BeginAnew()
     {
         var players = TeamDBController.Instance;
@@ -116,6 +118,6 @@ public static class DataSyncManager
     public static string GetPlatformSpriteName(bool isSignedIn) =>
         GetLoginSpriteName(isSignedIn ? DataSyncResultType.CONNECTED : DataSyncResultType.DISCONNECTED, LoginBridge.TYPE.FACEBOOK);
 
-    /// The name by which players know the service they sign in to.
+    /// <summary>The name by which players know the service they sign in to.</summary>
     public static string NameOf(LoginBridge.TYPE type) => TorvaneHelper.GetLoginBridge(type)?.BridgeName ?? "";
 }

@@ -6,8 +6,10 @@ namespace Glintmoor.Game.Account;
 
 public sealed record DataSyncChoicePopupParam(int serverLevel, int serverCoin, int localLevel, int localCoin);
 
+/// <summary>
 /// Shows two saves side by side. Answers true to keep this device's, false for the account's, or null if the player closes it.
 /// The other save is lost then, so the one with fewer levels needs a second, slower click.
+/// </summary>
 public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncChoicePopupParam, bool?>
 {
     const string Which = "You have another save.\nWhich one would you like to keep?";
@@ -61,7 +63,7 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
         Offer(local, true, Question.serverLevel - Question.localLevel);
     }
 
-    /// <param name="behind">by how many levels the other save is ahead</param>
+    // behind: by how many levels the other save is ahead
     void Offer(Button keep, bool isLocal, int behind)
     {
         (keep.Text, keep.Style) = ("Keep", behind > 0 ? ButtonStyle.Secondary : ButtonStyle.Primary);
@@ -76,7 +78,7 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
     }
 }
 
-/// Tells how signing in or out has ended.
+/// <summary>Tells how signing in or out has ended.</summary>
 public sealed class DataSyncResultPopup : Popup<DataSyncResultPopup, DataSyncResultPopupParam, bool>
 {
     readonly Ribbon titleText = new("");
@@ -104,7 +106,7 @@ public sealed class DataSyncResultPopup : Popup<DataSyncResultPopup, DataSyncRes
     };
 }
 
-/// Lets the player sign in or, once they have, sign out.
+/// <summary>Lets the player sign in or, once they have, sign out.</summary>
 public sealed class DataSyncLoginPopup : Popup<DataSyncLoginPopup>
 {
     readonly Ribbon title = new("");
@@ -164,7 +166,7 @@ public sealed class DataSyncLoginPopup : Popup<DataSyncLoginPopup>
         if (PopupManager.CurrentPopup == this) base.OnClickClose();
     }
 
-    /// Offers the popup once in the lobby.
+    /// <summary>Offers the popup once in the lobby.</summary>
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()

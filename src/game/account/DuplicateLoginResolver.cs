@@ -1,7 +1,9 @@
 namespace Glintmoor.Game.Account;
 
+/// <summary>
 /// A social identity may lead to an account with a save of its own: then the player chooses between the two saves,
 /// and with them between the accounts.
+/// </summary>
 [SendInterface(typeof(IDuplicateLoginResolver))]
 public sealed class DuplicateLoginResolver : IDuplicateLoginResolver
 {
@@ -44,8 +46,10 @@ public static partial class FennickHelper
         return ResolveDuplicateLoginResult.Error;
     }
 
+    /// <summary>
     /// Carries out the player's choice. The other account's save is written before the device changes over to that account,
     /// so that a failure leaves everything as it was.
+    /// </summary>
     internal static async Task<bool> ProcessAfterResolve(ResolveDuplicateLoginResult result)
     {
         switch (result)
@@ -63,7 +67,7 @@ public static partial class FennickHelper
     static void OnCompleteResolveDuplicateLoginFromTorvane(bool succeeded, ResolveDuplicateLoginResult result) =>
         state.Resolved = succeeded ? result : ResolveDuplicateLoginResult.Error;
 
-    /// Returns the choice that the player made during the login, so that they aren't asked again.
+    // Returns the choice that the player made during the login, so that they aren't asked again.
     static (SyncResult, ResolveDataConflictResult) TakeResolved()
     {
         var resolved = state.Resolved;

@@ -30,7 +30,7 @@ public static class Constants
     };
 }
 
-/// The service that keeps an account's saved game: records by name, the device that writes them, and a stamp for each write.
+/// <summary>The service that keeps an account's saved game: records by name, the device that writes them, and a stamp for each write.</summary>
 public static class Backend
 {
     static State state => World.Current.Get<State>();
@@ -40,7 +40,7 @@ public static class Backend
     public static Task<UpdateDeviceIdResult?> UpdateDeviceId(string? apiKey, UpdateDeviceIdParam param) =>
         Ask<UpdateDeviceIdResult>(apiKey, "/UpdateDeviceId", param);
 
-    /// Sends a save, like `UpdateData`. The text is put together on another thread, so `param` mustn't change any more.
+    /// <summary>Sends a save, like `UpdateData`. The text is put together on another thread, so `param` mustn't change any more.</summary>
     public static Task<ReplaceDataIfNotEqualResult?> ReplaceDataIfNotEqual(string? apiKey, ReplaceDataIfNotEqualParam param) =>
         Send<ReplaceDataIfNotEqualResult>(apiKey, "/ReplaceDataIfNotEqual", param);
     public static Task<UpdateDataResult?> UpdateData(string? apiKey, UpdateDataParam param) =>
@@ -89,7 +89,7 @@ public static class Backend
     }
 }
 
-/// Writes objects as web forms. The values of nested ones are named map[key].
+/// <summary>Writes objects as web forms. The values of nested ones are named map[key].</summary>
 public static class ObjectExt
 {
     const string Escaped = "@&;:<>=?'/\\!#%+$,{}|^[]\"`";
@@ -98,7 +98,7 @@ public static class ObjectExt
     public static List<string> ToUriStrings(object value) => [.. Leaves(value).Select(static l => $"{l.Path}={Escape(l.Text)}")];
     public static Dictionary<string, string> ToKeyValue(object value) => Leaves(value).ToDictionary(static l => l.Path, static l => l.Text);
 
-    /// The same as `ToUriString`, compressed while it's written. As one string it would be among the largest objects in the game.
+    /// <summary>The same as `ToUriString`, compressed while it's written. As one string it would be among the largest objects in the game.</summary>
     internal static byte[] ToZippedForm(object value)
     {
         var packed = new MemoryStream();

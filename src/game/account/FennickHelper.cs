@@ -6,17 +6,17 @@ namespace Glintmoor.Game.Account;
 
 public enum SyncResult { Success, Fail, NotAllowed }
 
-/// Which save the player keeps. `None`: there was nothing to choose, or they closed the popup.
+/// <summary>Which save the player keeps. `None`: there was nothing to choose, or they closed the popup.</summary>
 public enum ResolveDataConflictResult { None, SelectClient, SelectServer, Error }
 
 public readonly record struct UploadClientDataParam(string dataConverterKey, int index);
 
-/// Decides between two saves of the same player.
+/// <summary>Decides between two saves of the same player.</summary>
 public interface IDataConflictResolver
 {
     bool IsReadyToResolve { get; }
 
-    /// True while a level is being played. There's no time limit for `IsReadyToResolve` then.
+    /// <summary>True while a level is being played. There's no time limit for `IsReadyToResolve` then.</summary>
     bool IsPlayerBusy { get; }
 
     Task<ResolveDataConflictResult> Execute(
@@ -24,9 +24,11 @@ public interface IDataConflictResolver
         string? serverLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> serverDatas);
 }
 
+/// <summary>
 /// Keeps a second save with the player's account. After each login it's compared with this device's in the background;
 /// from then on every change is uploaded. Nothing is uploaded before a comparison has succeeded,
 /// so a save that the player hasn't decided about is never overwritten.
+/// </summary>
 public static partial class FennickHelper
 {
     const string None = "NONE", DeviceKey = "DSH_DEVICE_ID", StampKey = "FENNICK_LAST_UPDATED_AT", AlwaysKey = "FENNICK_USE_ALWAYS_SYNC";
@@ -46,7 +48,7 @@ public static partial class FennickHelper
         remove => state.Completed -= value;
     }
 
-    /// Identifies this device to the service. The races use the same id.
+    /// <summary>Identifies this device to the service. The races use the same id.</summary>
     public static string DeviceId { get => Preferences.GetString(DeviceKey, None); set => Preferences.SetString(DeviceKey, value); }
 
     public static void PrepareDeviceId()
@@ -54,8 +56,10 @@ public static partial class FennickHelper
         if (DeviceId == None) DeviceId = $"{Guid.NewGuid()}_DEVICEID";
     }
 
+    /// <summary>
     /// The service's stamp for this device's last upload. If the game is killed before it's stored, no harm is done:
     /// the service also knows which device has written last.
+    /// </summary>
     public static string LastUpdatedAt { get => Preferences.GetString(StampKey, None); set => Preferences.SetString(StampKey, value); }
     public static bool UseAlwaysSync { get => PrefsUtil.GetBool(AlwaysKey); set => PrefsUtil.SetBool(AlwaysKey, value); }
 
@@ -63,10 +67,10 @@ public static partial class FennickHelper
     public static bool IsDataObjectReady => state.Converters.Values.All(static c => c.IsReadyToSync);
     public static bool IsReadyToSync => TorvaneHelper.IsReady && IsDataObjectReady;
 
-    /// A comparison has succeeded in this run, so that changes may be sent.
+    /// <summary>A comparison has succeeded in this run, so that changes may be sent.</summary>
     public static bool IsSyncInitialized => state.IsSyncInitialized;
 
-    /// Must be called before the first login.
+    /// <summary>Must be called before the first login.</summary>
     public static void Init()
     {
         PrepareDeviceId();
@@ -113,7 +117,7 @@ public static partial class FennickHelper
 
     static int GetAllDataKeyCounts() => state.Converters.Values.Sum(static c => c.GetAllClientDataIndices().Count);
 
-    /// Reads the records of a save. Leaves out those that are damaged or come from a newer version.
+    /// <summary>Reads the records of a save. Leaves out those that are damaged or come from a newer version.</summary>
     public static Dictionary<string, DataObjectBase>? DeserializeWithDataObjects(IReadOnlyDictionary<string, string>? jsonDatas)
     {
         if (jsonDatas == null) return null;
@@ -137,8 +141,8 @@ public static partial class FennickHelper
         }
     }
 
-    /// Replaces this device's save and its stamp in one write. No uploads start meanwhile,
-    /// as they would mix this save with the other.
+    // Replaces this device's save and its stamp in one write. No uploads start meanwhile,
+    // as they would mix this save with the other.
     static async Task SaveToClient(IReadOnlyDictionary<string, DataObjectBase> records, string? stamp)
     {
         var isLocked = ScreenLock.IsLock;
@@ -173,7 +177,7 @@ public static partial class FennickHelper
         return false;
     }
 
-    /// Whether the account has a save that this device doesn't know of, with at least one cleared level.
+    /// <summary>Whether the account has a save that this device doesn't know of, with at least one cleared level.</summary>
     public static async Task<bool> HasOtherSave()
     {
         if (!await TorvaneHelper.WaitReady() || !IsAllowedDataSync || !await WaitUntilReadyToSync()) return false;
@@ -198,8 +202,8 @@ public static partial class FennickHelper
         }
     }
 
-    /// Whether the account's save has more levels, although the stamps agree. This device's save is then an old copy,
-    /// or its last changes hadn't reached the disk when the power failed.
+    // Whether the account's save has more levels, although the stamps agree. This device's save is then an old copy,
+    // or its last changes hadn't reached the disk when the power failed.
     static bool HasMoreLevels(IReadOnlyDictionary<string, string>? serverData) =>
         DeserializeWithDataObjects(serverData)?.GetValueOrDefault(UserGameDataConverter.Name) is UserGameData theirs
         && GetAllClientDataObjects().GetValueOrDefault(UserGameDataConverter.Name) is UserGameData ours
@@ -220,7 +224,7 @@ public static partial class FennickHelper
         return (isDone ? SyncResult.Success : SyncResult.Fail, choice);
     }
 
-    /// Replaces the account's save with this device's.
+    // Replaces the account's save with this device's.
     static async Task<bool> ReplaceDataIfNotEqual()
     {
         if (!IsDataObjectReady) return false;
@@ -257,8 +261,10 @@ public static partial class FennickHelper
 
     // ---- Uploads ----
 
+    /// <summary>
     /// Starts an upload and returns at once. Changes of one tick are sent together, and only one request at a time.
     /// What doesn't arrive is sent again with the next change.
+    /// </summary>
     public static void UploadClientDatas(params ReadOnlySpan<UploadClientDataParam> paramArr)
     {
         if (state.IsRestoring || !IsSyncInitialized || !IsReadyToSync || !IsAllowedDataSync) return;
@@ -317,7 +323,7 @@ public static partial class FennickHelper
         public Action<SyncResult, ResolveDataConflictResult>? Completed;
         public bool IsSyncInitialized, IsUploading, IsRestoring;
 
-        /// The save of the account that a social login has led to, until this device has taken it over.
+        /// <summary>The save of the account that a social login has led to, until this device has taken it over.</summary>
         public (IReadOnlyDictionary<string, DataObjectBase> Records, string? Stamp)? ServerSave;
         public ResolveDuplicateLoginResult Resolved = ResolveDuplicateLoginResult.Error;
     }

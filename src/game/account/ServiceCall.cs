@@ -4,16 +4,16 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Account;
 
-/// Sends requests to the services of an account. Errors are logged, and the result is null.
+/// <summary>Sends requests to the services of an account. Errors are logged, and the result is null.</summary>
 static class ServiceCall
 {
-    /// Answers of at least this length are read on another thread, so that they delay no frame.
+    // Answers of at least this length are read on another thread, so that they delay no frame.
     const int Long = 20_000;
 
-    /// The services' answer to a session key that isn't valid any more.
+    /// <summary>The services' answer to a session key that isn't valid any more.</summary>
     public const string SessionExpired = "Invalid authentication credentials";
 
-    /// The request's text is never logged: it may hold a password or a whole save.
+    /// <summary>The request's text is never logged: it may hold a password or a whole save.</summary>
     public static Task<T?> Post<T>(
         string service, string url, string text, float timeOutSec, IReadOnlyDictionary<string, string> headers) where T : class =>
             Read<T>(service, url, WebRequestHelper.Post(url, text, timeOutSec, headers));
@@ -42,7 +42,7 @@ static class ServiceCall
     static T? Unpack<T>(string reply) =>
         HasGap(reply) ? throw new JsonException("A list has a gap.") : SimpleJsonConverter.Deserialize<T>(reply);
 
-    /// Whether a list contains null, which the code that uses the answer doesn't expect.
+    // Whether a list contains null, which the code that uses the answer doesn't expect.
     static bool HasGap(string reply)
     {
         if (!reply.Contains("null")) return false;
@@ -53,7 +53,7 @@ static class ServiceCall
         return false;
     }
 
-    /// Successful answers may contain the text of `SessionExpired`, too, as a player's name or message.
+    // Successful answers may contain the text of `SessionExpired`, too, as a player's name or message.
     static bool IsSuccess(string reply)
     {
         try

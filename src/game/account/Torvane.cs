@@ -20,7 +20,7 @@ public static class ResponseMessages
     public const string SessionExpired = ServiceCall.SessionExpired;
 }
 
-/// The account service: an account for each installation, its sessions, and the social identities linked to it.
+/// <summary>The account service: an account for each installation, its sessions, and the social identities linked to it.</summary>
 public static class Backend
 {
     static State state => World.Current.Get<State>();
@@ -37,7 +37,7 @@ public static class Backend
     public static Task<UnlinkSocialIdResponse?> UnlinkSocialId(string? apiKey, UnlinkSocialIdParam param) =>
         Keyed<UnlinkSocialIdResponse>(apiKey, state.socialApiRootUrl + "/UnlinkSocialId", param);
 
-    /// Replaces the header of that name, or adds it; all later requests carry it.
+    /// <summary>Replaces the header of that name, or adds it; all later requests carry it.</summary>
     public static void SetHeader(string name, string? value)
     {
         Debugger.Assert(!string.IsNullOrEmpty(name), "Backend.SetHeader name instance is null or empty");
@@ -54,7 +54,7 @@ public static class Backend
     public static Task<T?> CallRestApi<T>(string apiUrl, string paramJsonStr) where T : class =>
         ServiceCall.Post<T>("Torvane", apiUrl, paramJsonStr, state.timeOutSec, state.headers);
 
-    /// The service's settings. They're read only once, so changes apply from the next start on.
+    // The service's settings. They're read only once, so changes apply from the next start on.
     sealed class State
     {
         public readonly float timeOutSec = TorvaneConfig.TimeOutSec;

@@ -6,19 +6,19 @@ namespace Glintmoor.Game.Account;
 
 public enum ResolveDuplicateLoginResult { SelectClient, SelectServer, Error }
 
-/// Decides with which account a device goes on when a social identity leads to another one.
+/// <summary>Decides with which account a device goes on when a social identity leads to another one.</summary>
 public interface IDuplicateLoginResolver
 {
-    /// If there are several resolvers, only the one with the lowest number is used.
+    /// <summary>If there are several resolvers, only the one with the lowest number is used.</summary>
     int executeOrder { get; }
     bool IsReadyToResolve { get; }
 
-    /// True while a level is being played. The player is asked after it.
+    /// <summary>True while a level is being played. The player is asked after it.</summary>
     bool IsPlayerBusy { get; }
     Task<ResolveDuplicateLoginResult> Execute(
         string? clientUserId, string? clientSessionKey, string? serverUserId, string? serverSessionKey);
 
-    /// Carries out the player's decision on the two saves. Returns false if that has failed.
+    /// <summary>Carries out the player's decision on the two saves. Returns false if that has failed.</summary>
     Task<bool> ProcessAfterResolve(ResolveDuplicateLoginResult result);
 }
 
@@ -32,7 +32,7 @@ public static partial class TorvaneHelper
         if (state.Resolver == null || resolver.executeOrder < state.Resolver.executeOrder) state.Resolver = resolver;
     }
 
-    /// Signs in, and links the identity to this account or leads to the account that it belongs to.
+    /// <summary>Signs in, and links the identity to this account or leads to the account that it belongs to.</summary>
     public static async Task<LoginResult> SocialLogin(LoginBridge.TYPE type)
     {
         var result = await SignIn(type);
@@ -126,7 +126,7 @@ public static partial class TorvaneHelper
         return false;
     }
 
-    /// Unlinks the identity at the account service, too.
+    /// <summary>Unlinks the identity at the account service, too.</summary>
     public static async Task<bool> DisconnectSocialLogin()
     {
         if (!IsReady || GetLoginBridge(LoggedInType) is not { } bridge) return false;
@@ -159,7 +159,7 @@ public static partial class TorvaneHelper
 
     // ---- Deletion ----
 
-    /// Deletes the account at its service. A player with a social login must confirm it by that first.
+    /// <summary>Deletes the account at its service. A player with a social login must confirm it by that first.</summary>
     public static async Task<ErrorReason> DeleteUser()
     {
         Debugger.Verbose($"TorvaneHelper.DeleteUser type:{LoggedInType}");

@@ -8,11 +8,13 @@ namespace Glintmoor.Game.Account;
 
 public enum LoginState { Connected, DuplicateLogin, Disconnected, TryConnect, SessionExpired }
 
-/// How a login has ended. `NativeLoginFail` is a failure at the social service, `QarnLoginFail` one at the account service.
+/// <summary>How a login has ended. `NativeLoginFail` is a failure at the social service, `QarnLoginFail` one at the account service.</summary>
 public enum LoginResult { Success, SuccessWithResolveDuplicateLogin, NotSupportedSocial, NativeLoginFail, QarnLoginFail }
 
+/// <summary>
 /// The player's account. The first start creates it, and each later one logs in to it in the background.
 /// Nothing waits for that: without an account only the features that need other players are missing.
+/// </summary>
 public static partial class TorvaneHelper
 {
     public const double TIMEOUT_SEC = 15;
@@ -22,7 +24,7 @@ public static partial class TorvaneHelper
 
     public sealed record LoginInfo(string userId, string password)
     {
-        /// Leaves out the password, so that it can't get into the log.
+        /// <summary>Leaves out the password, so that it can't get into the log.</summary>
         public override string ToString() => userId;
     }
 
@@ -66,7 +68,7 @@ public static partial class TorvaneHelper
     public static bool IsInitFinished { get => state.IsInitFinished; set => state.IsInitFinished = value; }
     public static int RetryInitCount { get => state.RetryInitCount; set => state.RetryInitCount = value; }
 
-    /// The other account and its session while a duplicate login is being resolved.
+    /// <summary>The other account and its session while a duplicate login is being resolved.</summary>
     public static LoginInfo? ServerInfo { get => state.ServerInfo; set => state.ServerInfo = value; }
     public static string? ServerSessionKey { get => state.ServerSessionKey; set => state.ServerSessionKey = value; }
 
@@ -96,7 +98,7 @@ public static partial class TorvaneHelper
         }
     }
 
-    /// Reads the account from `Secrets`. Older versions kept it in the preferences, from where it's moved.
+    // Reads the account from `Secrets`. Older versions kept it in the preferences, from where it's moved.
     static LoginInfo? LoadInfo()
     {
         if (Preferences.GetString(InfoKey) is { Length: > 0 } old)
@@ -139,7 +141,7 @@ public static partial class TorvaneHelper
         });
     }
 
-    /// Repeats a failed login, at most every ten seconds. Called by pages that need an account, while they're open.
+    /// <summary>Repeats a failed login, at most every ten seconds. Called by pages that need an account, while they're open.</summary>
     public static void LogInAgain()
     {
         var now = World.Current.Clock.RealTime;
@@ -169,7 +171,7 @@ public static partial class TorvaneHelper
         await InitAsync();
     }
 
-    /// Repeats a failed login for features that need an account. Does nothing while a login is running.
+    /// <summary>Repeats a failed login for features that need an account. Does nothing while a login is running.</summary>
     public static async Task Reconnect()
     {
         if (CurrentState != LoginState.Disconnected) return;
@@ -206,7 +208,7 @@ public static partial class TorvaneHelper
         else await CheckSocialLink(info, type);
     }
 
-    /// Checks whether the social identity still belongs to this account. It may have been linked to another one meanwhile.
+    // Checks whether the social identity still belongs to this account. It may have been linked to another one meanwhile.
     static async Task CheckSocialLink(LoginInfo info, LoginBridge.TYPE type)
     {
         var linked = GetLoginBridge(type) is { } bridge
@@ -272,7 +274,7 @@ public static partial class TorvaneHelper
         Finish(LoginResult.Success, LoggedInType);
     }
 
-    /// Waits until the login at the start has ended. Returns whether the player is logged in then.
+    /// <summary>Waits until the login at the start has ended. Returns whether the player is logged in then.</summary>
     public static async Task<bool> WaitReady()
     {
         await Wait.Until(static () => IsInitFinished && CurrentState != LoginState.DuplicateLogin);
@@ -298,7 +300,7 @@ public static partial class TorvaneHelper
 
     // ---- The end of a session, or of an account ----
 
-    /// Called when any service answers that the session has expired. Ignored without a session, when only a login was refused.
+    /// <summary>Called when any service answers that the session has expired. Ignored without a session, when only a login was refused.</summary>
     public static void SetSessionExpire()
     {
         if (CurrentState is not (LoginState.Connected or LoginState.DuplicateLogin)) return;
@@ -306,10 +308,10 @@ public static partial class TorvaneHelper
         CurrentState = LoginState.SessionExpired;
     }
 
-    /// Whether a login has shown that the account was deleted on another device.
+    /// <summary>Whether a login has shown that the account was deleted on another device.</summary>
     public static bool IsDeleted => Preferences.GetInt(DeletedKey) != 0;
 
-    /// Must be called before anything else reads the player's folder.
+    /// <summary>Must be called before anything else reads the player's folder.</summary>
     public static void CheckAccountDeletion()
     {
         if (IsDeleted) PlayerData.Erase();

@@ -6,13 +6,15 @@ using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Account;
 
+/// <summary>
 /// Deletes everything that's stored about the player: first at the services and then, after the game has closed, on this machine.
 /// If the second part is interrupted, the next start completes it.
+/// </summary>
 public static class UserDataDeleteHelper
 {
     const string DeletedKey = "ACCOUNT_DELETED";
 
-    /// True while the player is asked, and until the deletion has ended. The settings behind stay open meanwhile.
+    /// <summary>True while the player is asked, and until the deletion has ended. The settings behind stay open meanwhile.</summary>
     public static bool IsDeleting
     {
         get => World.Current.Get<State>().IsDeleting;
@@ -29,8 +31,10 @@ public static class UserDataDeleteHelper
         }
     }
 
+    /// <summary>
     /// Functions that delete a player's data at the services of single features, by the player's id.
     /// They're called after the realtime backend has deleted the player, and before the account is deleted.
+    /// </summary>
     public static IList<Func<string, Task<ErrorReason>>> Services => World.Current.Get<State>().Services;
 
     public static void CheckAccountDeletion()
@@ -63,7 +67,7 @@ public static class UserDataDeleteHelper
         finally { IsDeleting = false; }
     }
 
-    /// Deletes the player at all services. If that fails, connects to the team database again, as before.
+    /// <summary>Deletes the player at all services. If that fails, connects to the team database again, as before.</summary>
     public static async Task<ErrorReason> ProcessDeleteAccount()
     {
         var players = TeamDBController.Instance;
@@ -96,7 +100,7 @@ public static class UserDataDeleteHelper
         catch (IOException) { return false; }
     }
 
-    /// Only deletes an account with a social login. Any other is left behind, as nobody can sign in to it from elsewhere.
+    /// <summary>Only deletes an account with a social login. Any other is left behind, as nobody can sign in to it from elsewhere.</summary>
     public static Task<ErrorReason> DeleteLoginAccount() =>
         TorvaneHelper.IsSocialLoggedIn ? TorvaneHelper.DeleteUser() : Task.FromResult(ErrorReason.Ok);
 

@@ -15,7 +15,7 @@ public sealed record ReadResponse(string? result, string? reason, Common? common
 public sealed record UpdateResponse(string? result, string? reason, Common? common);
 public sealed record ReplaceResponse(string? result, string? reason, Common? common);
 
-/// The service that keeps single values of an account.
+/// <summary>The service that keeps single values of an account.</summary>
 public static class Backend
 {
     static State state => World.Current.Get<State>();
@@ -51,7 +51,7 @@ public static class Backend
     }
 }
 
-/// Values of one kind by key, and which of them have changed since they were last sent.
+/// <summary>Values of one kind by key, and which of them have changed since they were last sent.</summary>
 sealed class Values<T> where T : notnull
 {
     readonly HashSet<string> dirty = [];
@@ -59,7 +59,7 @@ sealed class Values<T> where T : notnull
 
     public Values(Dictionary<string, T>? all = null) => All = all ?? [];
 
-    /// If the value is missing, stores `otherwise` without marking it as changed.
+    /// <summary>If the value is missing, stores `otherwise` without marking it as changed.</summary>
     public T Get(string key, T otherwise) => All.TryGetValue(key, out var value) ? value : All[key] = otherwise;
 
     public void Set(string key, T value)
@@ -74,13 +74,13 @@ sealed class Values<T> where T : notnull
         dirty.Clear();
     }
 
-    /// The changed values. Leaves out keys that a download has removed meanwhile.
+    /// <summary>The changed values. Leaves out keys that a download has removed meanwhile.</summary>
     public Dictionary<string, T> Changed => dirty.Where(All.ContainsKey).ToDictionary(static k => k, k => All[k]);
     public void ClearDirty() => dirty.Clear();
     public void RestoreDirty(Dictionary<string, T> sent) => dirty.UnionWith(sent.Keys);
 }
 
-/// All single values of one player.
+/// <summary>All single values of one player.</summary>
 public sealed class VuzoduRUData
 {
     readonly Values<int> ints;

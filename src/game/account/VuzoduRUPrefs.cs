@@ -6,13 +6,13 @@ using Environment = Glintmoor.Game.Platform.Backend.Environment;
 
 namespace Glintmoor.Game.Account;
 
-/// Single values that belong to the player's account rather than to this machine.
+/// <summary>Single values that belong to the player's account rather than to this machine.</summary>
 public static class VuzoduRUPrefs
 {
     static State state => World.Current.Get<State>();
     static string PrefsKey => "VuzoduRUPrefs_" + EnvironmentsString.From(state.Environment);
 
-    /// Raised after all values were replaced, for example by those that the service has.
+    /// <summary>Raised after all values were replaced, for example by those that the service has.</summary>
     public static event Action OnReplaceData { add => state.Replaced += value; remove => state.Replaced -= value; }
     public static event Action<UpdateRequest> OnSave { add => state.Saved += value; remove => state.Saved -= value; }
 
@@ -25,7 +25,7 @@ public static class VuzoduRUPrefs
         }
     }
 
-    /// True once the service's values were looked at, or couldn't be. Values must not be read or changed before.
+    /// <summary>True once the service's values were looked at, or couldn't be. Values must not be read or changed before.</summary>
     public static bool IsReady { get => state.IsReady; private set => state.IsReady = value; }
     public static void SetReady() => IsReady = true;
 
@@ -86,7 +86,7 @@ public static class VuzoduRUPrefs
     }
 }
 
-/// Keeps the values together with the saved game: whichever save the player chooses, its values are taken, too.
+/// <summary>Keeps the values together with the saved game: whichever save the player chooses, its values are taken, too.</summary>
 public static class VuzoduRUHelper
 {
     public static void AfterAssembliesLoaded()
@@ -134,7 +134,7 @@ public static class VuzoduRUHelper
             Debugger.Verbose("VuzoduRUHelper :: Replace(UploadLocalData) fail.");
     }
 
-    /// Uploads the changes. If that fails, they're sent again with the next `Save`.
+    // Uploads the changes. If that fails, they're sent again with the next `Save`.
     static async Task OnSaveVuzoduRUPrefs(UpdateRequest changed)
     {
         if (await TorvaneHelper.WaitReady() && await Backend.Update(TorvaneHelper.SessionKey, changed) is { result: "success" }) return;

@@ -2,10 +2,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// How long an event counts: a time after the installation, one day at a time, some days from the installation's midnight, or for ever.
+/// <summary>How long an event counts: a time after the installation, one day at a time, some days from the installation's midnight, or for ever.</summary>
 public enum ActionEventType { INST, DAILY, D7, D10, LT }
 
-/// Which part of the program counts an event up: the shared platform, or this game.
+/// <summary>Which part of the program counts an event up: the shared platform, or this game.</summary>
 public enum CallResponsibility { PLATFORM, STUDIO }
 
 public sealed class ActionEventConfig
@@ -14,7 +14,7 @@ public sealed class ActionEventConfig
     public int cv30BoundaryValue;
 }
 
-/// Where configurations of the events come from.
+/// <summary>Where configurations of the events come from.</summary>
 public abstract class ActionEventConfigHelper
 {
     public abstract ActionEventConfig[] Configs { get; }
@@ -22,7 +22,7 @@ public abstract class ActionEventConfigHelper
     public abstract void Init();
 }
 
-/// Counts something over a player's life and logs each milestone that the count passes, once.
+/// <summary>Counts something over a player's life and logs each milestone that the count passes, once.</summary>
 public abstract class ActionEventBase
 {
     static readonly TimeSpan timeLimitForDefault = TimeSpan.FromDays(1), timeLimitForD7 = TimeSpan.FromDays(7);
@@ -39,17 +39,17 @@ public abstract class ActionEventBase
     public virtual int FirstPostfixValue => AllowedPostfixes is [var first, ..] ? first : 0;
     public virtual bool IsSendable => !IsTimeout && !(Type == ActionEventType.INST && !UsePostfix && Value > 1);
 
-    /// Every change is an event, too.
+    /// <summary>Every change is an event, too.</summary>
     public abstract bool UseSendWithOnChangeValue { get; }
     public virtual TimeSpan TimeLimit => timeLimitForDefault;
 
-    /// A jump over several milestones logs each of them.
+    /// <summary>A jump over several milestones logs each of them.</summary>
     public abstract bool UseInterpolation { get; }
 
-    /// Without interpolation: the highest milestone passed counts, not only an exact hit.
+    /// <summary>Without interpolation: the highest milestone passed counts, not only an exact hit.</summary>
     public abstract bool UseFitToAllowedPostfix { get; }
 
-    /// The milestone is part of the event's name.
+    /// <summary>The milestone is part of the event's name.</summary>
     public abstract bool UsePostfix { get; }
     public abstract IReadOnlyList<int> AllowedPostfixes { get; }
     public virtual ANALYTICS_TYPE AnalyticsType => ANALYTICS_TYPE.PIRWICK | ANALYTICS_TYPE.FIREBASE | ANALYTICS_TYPE.APPSFLYER;
@@ -57,7 +57,7 @@ public abstract class ActionEventBase
 
     public virtual void Start() { }
 
-    /// Sets the value to 0, but keeps which milestone was logged last.
+    /// <summary>Sets the value to 0, but keeps which milestone was logged last.</summary>
     public virtual void Reset()
     {
         Preferences.SetInt(Key + "_Value", 0);
@@ -89,10 +89,10 @@ public abstract class ActionEventBase
         _ => SinceInstallTime >= TimeLimit,
     };
 
-    /// Doesn't save at once, so that no frame waits for the disk: the preferences do so within a second, and at each pause and end.
+    // Doesn't save at once, so that no frame waits for the disk: the preferences do so within a second, and at each pause and end.
     void Keep(string end, int value) => Preferences.SetInt(Key + end, value);
 
-    /// Counts never fall.
+    /// <summary>Counts never fall.</summary>
     public void SetValue(int v)
     {
         if (Value >= v) return;

@@ -2,12 +2,12 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// All counted events by name.
+/// <summary>All counted events by name.</summary>
 public static class ActionEventManager
 {
     static State state => World.Current.Get<State>();
 
-    /// The item whose value the coin events add up.
+    /// <summary>The item whose value the coin events add up.</summary>
     public static string CoinInventoryId => state.CoinInventoryId;
     public static void SetCoinInventoryId(string id) => state.CoinInventoryId = id;
 
@@ -39,7 +39,7 @@ public static class ActionEventManager
         return null;
     }
 
-    /// After all events and senders are registered, before the first scene.
+    /// <summary>After all events and senders are registered, before the first scene.</summary>
     public static void Begin()
     {
         foreach (var daily in state.Events.Values.Where(e => e.Type == ActionEventType.DAILY))

@@ -2,7 +2,7 @@ using Glintmoor.Device;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Hands events to the analytics service once it has started.
+/// <summary>Hands events to the analytics service once it has started.</summary>
 [SendInterface(typeof(IAnalyticsSender))]
 public sealed class AnalyticsFirebaseSender : IAnalyticsSender, IApplicationEventListener
 {
@@ -56,7 +56,7 @@ public sealed class AnalyticsFirebaseSender : IAnalyticsSender, IApplicationEven
     }
 }
 
-/// Hands events to the attribution service. Events from before its start are sent together with the first one after it.
+/// <summary>Hands events to the attribution service. Events from before its start are sent together with the first one after it.</summary>
 [SendInterface(typeof(IAnalyticsSender))]
 public sealed class AnalyticsAppsflyerSender : IAnalyticsSender
 {
@@ -88,7 +88,7 @@ public sealed class AnalyticsAppsflyerSender : IAnalyticsSender
     }
 }
 
-/// Writes every event to the game's own log.
+/// <summary>Writes every event to the game's own log.</summary>
 public sealed class AnalyticsMockSender : IAnalyticsSender
 {
     readonly Dictionary<string, string> userProperty = [];

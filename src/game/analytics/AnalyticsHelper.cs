@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Analytics;
 [Flags]
 public enum ANALYTICS_TYPE { NONE = 0, PIRWICK = 1, FACEBOOK = 2, FIREBASE = 4, APPSFLYER = 8, ALL = 15 }
 
-/// Delivers events to one service.
+/// <summary>Delivers events to one service.</summary>
 public interface IAnalyticsSender
 {
     ANALYTICS_TYPE AnalyticsType { get; }
@@ -15,14 +15,14 @@ public interface IAnalyticsSender
     void SendLog(string eventName, EventParameters eventParameters);
 }
 
-/// A sender that uploads events in rounds: the milliseconds between two rounds, and how many calls run at a time.
+/// <summary>A sender that uploads events in rounds: the milliseconds between two rounds, and how many calls run at a time.</summary>
 public interface IAnalyticsRequestableSender
 {
     int Interval { set; }
     int RequestCountAtOnce { set; }
 }
 
-/// Where every feature reports what happens, by one call and from any thread. Never fails its caller.
+/// <summary>Where every feature reports what happens, by one call and from any thread. Never fails its caller.</summary>
 public static class AnalyticsHelper
 {
     static AnalyticsManager manager => World.Current.Get<AnalyticsManager>();
@@ -50,7 +50,7 @@ public static class AnalyticsHelper
     public static bool LogEvent(string eventName, params object?[] values) =>
         LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, values);
 
-    /// Needed because C# would otherwise take a plain 0 as the first value for an `ANALYTICS_TYPE`.
+    /// <summary>Needed because C# would otherwise take a plain 0 as the first value for an `ANALYTICS_TYPE`.</summary>
     public static bool LogEvent(string eventName, int first, params object?[] others) =>
         LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, [first, .. others]);
 
@@ -92,7 +92,7 @@ public static class AnalyticsHelper
         return LogEvent(Constants.ACCOUNT_DELETION, ANALYTICS_TYPE.FIREBASE, failure);
     }
 
-    /// The last part holds the rest, be it nothing.
+    /// <summary>The last part holds the rest, be it nothing.</summary>
     public static string[] SplitStrByPartLen(string str, int partLen)
     {
         var starts = Enumerable.Range(0, str.Length / partLen + 1).Select(i => i * partLen);

@@ -5,13 +5,13 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Events that the manager itself puts together: sessions, levels, items and consent.
+/// <summary>Events that the manager itself puts together: sessions, levels, items and consent.</summary>
 public sealed partial class AnalyticsManager
 {
     const int lastPlayedLevel = int.MaxValue;
     bool loggingStageEvent;
 
-    /// At the start, before anything is shown.
+    /// <summary>At the start, before anything is shown.</summary>
     public static void BindEvents()
     {
         BackupHandler.BindEvents();

@@ -5,17 +5,17 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Senders are the same when their type is.
+/// <summary>Senders are the same when their type is.</summary>
 public sealed class AnalyticsSenderComparer : IEqualityComparer<IAnalyticsSender>
 {
     public bool Equals(IAnalyticsSender? x, IAnalyticsSender? y) => x?.AnalyticsType == y?.AnalyticsType;
     public int GetHashCode(IAnalyticsSender obj) => 0;
 }
 
-/// Thrown when null is added as a sender.
+/// <summary>Thrown when null is added as a sender.</summary>
 public sealed class InvalidAnalyticsSenderException(string message) : Exception(message);
 
-/// The senders in the order of their registration, one for each type.
+/// <summary>The senders in the order of their registration, one for each type.</summary>
 public sealed class Senders : IEnumerable<IAnalyticsSender>
 {
     static readonly AnalyticsSenderComparer comparer = new();
@@ -42,7 +42,7 @@ public sealed class Senders : IEnumerable<IAnalyticsSender>
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 }
 
-/// Checks, names and hands out events. While consent is missing nothing passes, and nothing is kept for later.
+/// <summary>Checks, names and hands out events. While consent is missing nothing passes, and nothing is kept for later.</summary>
 public sealed partial class AnalyticsManager : IApplicationEventListener, IDisposable
 {
     readonly record struct AnalyticsInfo(IAnalyticsSender Sender, string EventName, EventParameters Parameters);
@@ -56,7 +56,7 @@ public sealed partial class AnalyticsManager : IApplicationEventListener, IDispo
     public Senders Senders { get; } = new();
     public int callbackOrder => 0;
 
-    /// Whether anything about the player may be written or sent.
+    /// <summary>Whether anything about the player may be written or sent.</summary>
     public static bool IsConsentGiven => !Pf.IsNeedTargetingAdsAgree() || Pf.IsTOSAgreed;
 
     IEnumerable<IAnalyticsSender> Selected(ANALYTICS_TYPE mask) => Senders.Where(s => (s.AnalyticsType & ~mask) == 0);
@@ -115,7 +115,7 @@ public sealed partial class AnalyticsManager : IApplicationEventListener, IDispo
         catch (Exception e) { Debugger.Assert(false, $"LogEvent:: sender.AnalyticsType failed. {e.Message}, {e.StackTrace}"); }
     }
 
-    /// Senders run on the main thread only: at the next tick, or on return from a pause, whichever comes first.
+    // Senders run on the main thread only: at the next tick, or on return from a pause, whichever comes first.
     void SaveAnalyticsInfo(AnalyticsInfo info)
     {
         analyticsInfos.Enqueue(info);
@@ -158,7 +158,7 @@ public sealed partial class AnalyticsManager : IApplicationEventListener, IDispo
         return "";
     }
 
-    /// Called when the manager's world ends.
+    /// <summary>Called when the manager's world ends.</summary>
     public void Dispose()
     {
         foreach (var sender in Senders.OfType<IDisposable>()) sender.Dispose();

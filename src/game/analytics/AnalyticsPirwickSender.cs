@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Sends events to the company's own log. Each is stored first, then uploaded in rounds. If no address is set, events are only stored.
+/// <summary>Sends events to the company's own log. Each is stored first, then uploaded in rounds. If no address is set, events are only stored.</summary>
 [SendInterface(typeof(IAnalyticsSender))]
 public sealed class AnalyticsPirwickSender : IAnalyticsRequestableSender, IAnalyticsSender, IDisposable
 {

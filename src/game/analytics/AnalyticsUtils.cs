@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Rules for names, and small work on web addresses.
+/// <summary>Rules for names, and small work on web addresses.</summary>
 public static partial class AnalyticsUtils
 {
     public const string NotAlphanumericPattern = "[^A-Za-z0-9_]";
@@ -13,11 +13,11 @@ public static partial class AnalyticsUtils
     public static bool IsAlphanumericOrUnderscore(string str) => !NotAlphanumericOrUnderscoreRegex().IsMatch(str);
     public static string Convert2AlphanumericOrUnderscore(string str) => NotAlphanumericOrUnderscoreRegex().Replace(str, "_");
 
-    /// The result is never longer than asked, its suffix included.
+    /// <summary>The result is never longer than asked, its suffix included.</summary>
     public static string TruncateText(string? text, int maxLen, string suffix) =>
         text == null ? "" : text.Length > maxLen ? text[..(maxLen - suffix.Length)] + suffix : text;
 
-    /// The names and values of a query. Empty if any piece isn't "name=value", or if a name occurs twice.
+    /// <summary>The names and values of a query. Empty if any piece isn't "name=value", or if a name occurs twice.</summary>
     public static Dictionary<string, string> ConvertUriQuery2Dict(string queryStr)
     {
         var pairs = new Dictionary<string, string>();
@@ -27,7 +27,7 @@ public static partial class AnalyticsUtils
         return pairs;
     }
 
-    /// Values must be escaped already.
+    /// <summary>Values must be escaped already.</summary>
     public static string ConvertDict2UriQuery(Dictionary<string, string> dict) =>
         dict.Count == 0 ? "" : "?" + string.Join('&', dict.Select(p => $"{p.Key}={p.Value}"));
 

@@ -5,7 +5,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Starts the service that knows from which campaign a player came.
+/// <summary>Starts the service that knows from which campaign a player came.</summary>
 [SendInterface(typeof(IModuleContext))]
 public sealed class AppsFlyerManager : IModuleContext
 {
@@ -22,7 +22,7 @@ public sealed class AppsFlyerManager : IModuleContext
     public static AppsFlyerManager? Instance => state.Instance;
     public static event Action OnAfterInitialize { add => state.OnAfterInitialize += value; remove => state.OnAfterInitialize -= value; }
 
-    /// The campaign and the purchase that features may add to their events.
+    /// <summary>The campaign and the purchase that features may add to their events.</summary>
     public static string CampaignName { get => state.CampaignName; set => state.CampaignName = value; }
     public static string PurchaseID { get => state.PurchaseID; set => state.PurchaseID = value; }
     public static string PurchaseItem { get => state.PurchaseItem; set => state.PurchaseItem = value; }
@@ -68,7 +68,7 @@ public sealed class AppsFlyerManager : IModuleContext
         return (hasStoreKey ? table.storekey : table.bundle) ?? "";
     }
 
-    /// Logs an event on certain days after the installation, to tell how many players come back.
+    /// <summary>Logs an event on certain days after the installation, to tell how many players come back.</summary>
     public static void LogAFRetentionEvent()
     {
         var days = (int)(World.Current.Clock.Now.DateTime - Profile.InstallTime).TotalDays;
@@ -86,7 +86,7 @@ public sealed class AppsFlyerManager : IModuleContext
     }
 }
 
-/// Starts the attribution service together with the object, and keeps what the service finds out about the player's campaign.
+/// <summary>Starts the attribution service together with the object, and keeps what the service finds out about the player's campaign.</summary>
 public sealed class AppsFlyerObjectScript : Component
 {
     public string devKey = "", appID = "";
@@ -111,7 +111,7 @@ public sealed class AppsFlyerObjectScript : Component
     }
 }
 
-/// Starts the count of what advertisements earn, together with the attribution service.
+/// <summary>Starts the count of what advertisements earn, together with the attribution service.</summary>
 public static class AppsFlyerAdRevenueInitializer
 {
     public static void Bind() => AppsFlyerManager.OnAfterInitialize += Init;

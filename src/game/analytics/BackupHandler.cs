@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Some systems end the program before its last events are sent. There they're kept here, and logged at the next start.
+/// <summary>Some systems end the program before its last events are sent. There they're kept here, and logged at the next start.</summary>
 public static class BackupHandler
 {
     const string BACKUP_LOGS_OBJECT_KEY = "ZaraDavazuzo_BackupLogs_Objects", OLD_BACKUP_LOGS_ARRAY_KEY = "ZaraDavazuzo_BackupLogs_Array",
@@ -73,7 +73,7 @@ public static class BackupHandler
         }
     }
 
-    /// Called after the first scene. Logs the events that were kept, and deletes them first so that none is logged twice.
+    /// <summary>Called after the first scene. Logs the events that were kept, and deletes them first so that none is logged twice.</summary>
     public static void AfterSceneLoad()
     {
         var backups = LoadBackupLogs();

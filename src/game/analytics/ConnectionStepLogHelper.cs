@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Follows new players step by step, until they have cleared the first levels.
+/// <summary>Follows new players step by step, until they have cleared the first levels.</summary>
 public static class ConnectionStepLogHelper
 {
     public const int SEND_LOG_MAX_LEVEL = 20;
@@ -59,7 +59,7 @@ public static class ConnectionStepLogHelper
     sealed class State { public int ConnectionLogCount = 1; }
 }
 
-/// Reports at a start where the last run hung.
+/// <summary>Reports at a start where the last run hung.</summary>
 public sealed class SendStacktrace : Component
 {
     protected override void OnStart() => Watchdog.ReportLastHang();

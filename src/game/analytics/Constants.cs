@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Analytics;
 
-/// Names of events and properties, as the services know them.
+/// <summary>Names of events and properties, as the services know them.</summary>
 public static class Constants
 {
     public const ANALYTICS_TYPE DEFAULT_ANALYTICS_TYPE = ANALYTICS_TYPE.PIRWICK | ANALYTICS_TYPE.FACEBOOK | ANALYTICS_TYPE.FIREBASE;
@@ -15,7 +15,7 @@ public static class Constants
     public const string V = "v";
     public const int MAX_FUNNEL_LEVEL = 5;
 
-    /// Counts that tell how good the players are whom a campaign has brought.
+    /// <summary>Counts that tell how good the players are whom a campaign has brought.</summary>
     public static class AEO_Events
     {
         public const string FIRSTDAY_PLAY_TIME = "AEO_SKAN";
@@ -30,7 +30,7 @@ public static class Constants
         public const string USE_COIN_PRICE = "AEO_USEC";
     }
 
-    /// Logged when a count of `AEO_Events` passes a bound within the player's first day.
+    /// <summary>Logged when a count of `AEO_Events` passes a bound within the player's first day.</summary>
     public static class AEO_CV30_Events
     {
         const string End = "_CV30";
@@ -51,7 +51,7 @@ public static class Constants
             PURCHASE = "purchase", RESTORE = "Harrowby_Restore", INITIALIZED = "IAPHelper_Initialized";
     }
 
-    /// Names that the attribution service gives to events and their values.
+    /// <summary>Names that the attribution service gives to events and their values.</summary>
     public static class AFInAppEvents
     {
         public const string LEVEL_ACHIEVED = "af_level_achieved";
@@ -127,7 +127,7 @@ public static class Constants
         public const string DELAY = "ad_delay";
     }
 
-    /// Names that the analytics service recommends.
+    /// <summary>Names that the analytics service recommends.</summary>
     public static class FirRecommendEvents
     {
         public const string AD_IMPRESSION = "ad_impression";

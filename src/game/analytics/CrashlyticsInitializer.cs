@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Passes the log and every failed assertion on to the crash reporter.
+/// <summary>Passes the log and every failed assertion on to the crash reporter.</summary>
 public static class CrashlyticsInitializer
 {
     static ICrashReporter reporter => OutsideServices.Current.CrashReporter;
@@ -14,8 +14,8 @@ public static class CrashlyticsInitializer
         World.Current.Get<State>().Watch(World.Current);
     }
 
-    /// Tells the crash reporter something, but only with the player's consent. Before the first line it gets the player's id
-    /// and the installed version.
+    // Tells the crash reporter something, but only with the player's consent. Before the first line it gets the player's id
+    // and the installed version.
     static void Tell(Action line) => FirebaseInitializer.InvokeWithInitSafety(() =>
     {
         if (!AnalyticsManager.IsConsentGiven) return;
@@ -47,7 +47,7 @@ public static class CrashlyticsInitializer
 
     public static void ReportCrashlyticsNonFatal(Exception exception) => Tell(() => reporter.Record(exception));
 
-    /// Removes the handler when the world ends. Otherwise the process would keep the world in memory for ever.
+    // Removes the handler when the world ends. Otherwise the process would keep the world in memory for ever.
     sealed class State : IDisposable
     {
         public bool IsIntroduced;
@@ -64,7 +64,7 @@ public static class CrashlyticsInitializer
     }
 }
 
-/// Tells the social network once that it may make limited use only of the player's data.
+/// <summary>Tells the social network once that it may make limited use only of the player's data.</summary>
 public static class FacebookInitializer
 {
     const string LimitedUseKey = "ZaraDavazuzo_FacebookLduFlagEnabled";

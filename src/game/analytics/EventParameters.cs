@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Glintmoor.Game.Analytics;
 
-/// The values of an event: those with names in `dict`, and in `array` those that a sender names by their places, as in "v1".
+/// <summary>The values of an event: those with names in `dict`, and in `array` those that a sender names by their places, as in "v1".</summary>
 public sealed class EventParameters
 {
     public sealed class Data
@@ -61,7 +61,7 @@ public sealed class EventParameters
         foreach (var (key, value) in properties) Debugger.Assert(dict.TryAdd(key, value), $"UserProperty Key {key} already exists.");
     }
 
-    /// Corrects names that the services wouldn't accept, and replaces missing values by an empty text.
+    /// <summary>Corrects names that the services wouldn't accept, and replaces missing values by an empty text.</summary>
     public void CheckAndConvert()
     {
         foreach (var (key, value) in dict.ToArray())
@@ -77,7 +77,7 @@ public sealed class EventParameters
         }
     }
 
-    /// A copy for one sender, in which every value has a name.
+    /// <summary>A copy for one sender, in which every value has a name.</summary>
     public EventParameters Build(IAnalyticsSender sender)
     {
         var built = this;
@@ -105,7 +105,7 @@ public sealed class EventParameters
     public Dictionary<string, object?> GetDict() => new(dict);
     public Dictionary<string, string> ToStringDictionary() => dict.ToDictionary(p => p.Key, p => p.Value?.ToString() ?? "");
 
-    /// Writes the values as text only if the log's line is really written.
+    // Writes the values as text only if the log's line is really written.
     readonly struct Lazy(EventParameters parameters)
     {
         public override string ToString() => parameters.ToJson();

@@ -5,7 +5,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Adds what the company's log needs to know with each event: the player, the device and the game's version.
+/// <summary>Adds what the company's log needs to know with each event: the player, the device and the game's version.</summary>
 public sealed class FastlogDataBuilder : IDisposable
 {
     const string DATE_FORMAT = "yyyy-MM-dd HH:mm:ss", TorvaneId_Key = "TorvaneId", DateField = "logdate";
@@ -71,7 +71,7 @@ public sealed class FastlogDataBuilder : IDisposable
         return fields;
     }
 
-    /// The stored fields of an event for its upload. The date is corrected by the server's clock, as the device's may be wrong.
+    /// <summary>The stored fields of an event for its upload. The date is corrected by the server's clock, as the device's may be wrong.</summary>
     public Dictionary<string, string> CreatePirwickLogLoadingData(LogSchema record)
     {
         var offset = ServerTime.Instance.GetServerTime(true) - World.Current.Clock.Now.UtcDateTime;

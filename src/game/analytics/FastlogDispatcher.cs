@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Uploads stored events, some at a time, until each has arrived or failed too often.
+/// <summary>Uploads stored events, some at a time, until each has arrived or failed too often.</summary>
 public sealed class FastlogDispatcher : IDisposable
 {
     const int MaxTryCount = 5;
@@ -29,7 +29,7 @@ public sealed class FastlogDispatcher : IDisposable
 
     public static string? PirwickLogUrl => ServiceSettings.Get("event_log_url");
 
-    /// Milliseconds.
+    /// <summary>Milliseconds.</summary>
     public int Interval { get; set; }
     public int RequestCountAtOnce { get; set; }
 
@@ -57,7 +57,7 @@ public sealed class FastlogDispatcher : IDisposable
         }
     }
 
-    /// Drops what is too old, and takes up again what an end of the program interrupted.
+    // Drops what is too old, and takes up again what an end of the program interrupted.
     Task Prepare()
     {
         var (oldest, started) = (now - expiry, now);
@@ -89,7 +89,7 @@ public sealed class FastlogDispatcher : IDisposable
         foreach (var record in waiting) _ = Flow.Run(() => SendAndDeleteLog(record));
     }
 
-    /// Uploads an event now, without waiting for the next round.
+    /// <summary>Uploads an event now, without waiting for the next round.</summary>
     public void SendLogImmediately(LogSchema logSchema) => Flow.Run(() => SendAndDeleteLog(logSchema));
 
     async Task SendAndDeleteLog(LogSchema record)

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Bounds of events from the remote values; the last good ones when they can't be had.
+/// <summary>Bounds of events from the remote values; the last good ones when they can't be had.</summary>
 [SendInterface(typeof(ActionEventConfigHelper))]
 public sealed class FirebaseActionEventConfigHelper : ActionEventConfigHelper
 {

@@ -8,7 +8,7 @@ public enum FirebaseType { Mock, Implemented }
 
 public sealed record FirebaseMessageArgs(string NotificationTitle, string NotificationBody, IReadOnlyDictionary<string, string> Data);
 
-/// Starts the analytics and messaging services, and keeps what depends on them waiting until then.
+/// <summary>Starts the analytics and messaging services, and keeps what depends on them waiting until then.</summary>
 public static class FirebaseInitializer
 {
     public const string REGISTERED_FBM_TOKEN = "registered_fbm_token", DEVICE_TOKEN = "firebase_devicetoken";
@@ -30,22 +30,22 @@ public static class FirebaseInitializer
         remove => state.MessageReceived -= value;
     }
 
-    /// Whether the services have started successfully.
+    /// <summary>Whether the services have started successfully.</summary>
     public static bool CheckAndFixedFirebase => state.checkAndFixedFirebase;
 
-    /// Whether the start is over, successfully or not.
+    /// <summary>Whether the start is over, successfully or not.</summary>
     public static bool FinishedCheckFirebase => state.finishedCheckFirebase;
     public static string FirebaseDeviceToken => state.firebaseDeviceToken;
     public static FirebaseType Type => FirebaseType.Implemented;
 
-    /// Before the first scene.
+    /// <summary>Before the first scene.</summary>
     public static void Bind()
     {
         Pf.InitBAAS += Init;
         Pf.OnShowPushPermission += () => RegisterMessaging(always: true);
     }
 
-    /// Calls `callback` at once or, if the services don't run yet, as soon as they do. If they can't start, it's never called.
+    /// <summary>Calls `callback` at once or, if the services don't run yet, as soon as they do. If they can't start, it's never called.</summary>
     public static void InvokeWithInitSafety(Action callback)
     {
         if (state.finishedCheckFirebase) SafeInvoke(callback);
@@ -57,7 +57,7 @@ public static class FirebaseInitializer
         if (state.checkAndFixedFirebase && callback != null) World.Current.Post(callback);
     }
 
-    /// Properties are written before other waiting work runs.
+    /// <summary>Properties are written before other waiting work runs.</summary>
     public static void SetUserPropertyWithInitSafety(string key, string value)
     {
         if (state.finishedCheckFirebase) SafeInvoke(Write);
@@ -171,7 +171,7 @@ public static class FirebaseInitializer
         state.MessageReceived?.Invoke(services.PushMessages, new(message.Title ?? "", message.Body ?? "", message.Data));
     }
 
-    /// Called when the game ends.
+    /// <summary>Called when the game ends.</summary>
     internal static void Release()
     {
         services.PushMessages.TokenReceived -= OnFIRTokenReceived;

@@ -3,7 +3,7 @@ using static Glintmoor.Game.Analytics.Constants;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Logged once when another event passes a bound within the first day. The bound can be set from outside.
+/// <summary>Logged once when another event passes a bound within the first day. The bound can be set from outside.</summary>
 public abstract class ActionEventCV30Base(string key, string related) : ActionEventBase
 {
     ActionEventBase? _relatedEvent;
@@ -59,7 +59,7 @@ public sealed class UseCoinPriceCV30Event() : ActionEventCV30Base(AEO_CV30_Event
 [SendInterface(typeof(ActionEventBase))]
 public sealed class VideoCV30Event() : ActionEventCV30Base(AEO_CV30_Events.VIDEO, AEO_Events.VIDEO);
 
-/// Tells how long the player has played on the first day, as a number from 1 to 63 that grows ever more slowly.
+/// <summary>Tells how long the player has played on the first day, as a number from 1 to 63 that grows ever more slowly.</summary>
 [SendInterface(typeof(ActionEventBase))]
 public sealed class FirstDayPlayTimeEvent : ActionEventBase
 {

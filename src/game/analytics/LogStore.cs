@@ -6,14 +6,14 @@ public enum LogState
 {
     PENDING,
 
-    /// The event is being uploaded.
+    /// <summary>The event is being uploaded.</summary>
     SENDING,
 
-    /// The last attempt failed; there will be another.
+    /// <summary>The last attempt failed; there will be another.</summary>
     FAILURE,
 }
 
-/// One event that waits for its upload.
+/// <summary>One event that waits for its upload.</summary>
 public sealed class LogSchema
 {
     public Guid LogSchemaId { get; set; }
@@ -24,12 +24,12 @@ public sealed class LogSchema
     public int TryCount { get; set; }
 }
 
-/// Keeps the events that wait for their upload on the disk.
+/// <summary>Keeps the events that wait for their upload on the disk.</summary>
 public sealed class LogStore(string? path) : IDisposable
 {
     public const string DatabaseCollectionName = "fastlog";
 
-    /// Without a service to send to, old events make room for new ones.
+    /// <summary>Without a service to send to, old events make room for new ones.</summary>
     public const int Most = 5000;
     const int CheckEvery = 200;
 

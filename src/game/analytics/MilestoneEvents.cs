@@ -3,7 +3,7 @@ using static Glintmoor.Game.Analytics.Constants;
 
 namespace Glintmoor.Game.Analytics;
 
-/// An event whose count goes on for as long as the game is installed.
+/// <summary>An event whose count goes on for as long as the game is installed.</summary>
 public abstract class LifetimeEvent(
     string key, IReadOnlyList<int> milestones, CallResponsibility responsibility,
     bool fit = false, string? description = null) : ActionEventBase
@@ -34,7 +34,7 @@ public sealed class SessionEvent() : LifetimeEvent(AEO_Events.SESSION, toTen, Ca
 [SendInterface(typeof(ActionEventBase))]
 public sealed class VideoEvent() : LifetimeEvent(AEO_Events.VIDEO, toTen, CallResponsibility.PLATFORM);
 
-/// Adds up money and counts it in hundredths.
+/// <summary>Adds up money and counts it in hundredths.</summary>
 public abstract class PriceEvent(string key, int milestone) : LifetimeEvent(key, [milestone], CallResponsibility.PLATFORM, fit: true)
 {
     public float TotalPrice { get => Preferences.GetFloat(Key + "_TotalPrice"); set => Preferences.SetFloat(Key + "_TotalPrice", value); }
@@ -49,7 +49,7 @@ public abstract class PriceEvent(string key, int milestone) : LifetimeEvent(key,
 [SendInterface(typeof(ActionEventBase))]
 public sealed class PurchaseEvent() : PriceEvent(AEO_Events.PURCHASE, 99);
 
-/// Adds up the worth of coins, which always have a price.
+/// <summary>Adds up the worth of coins, which always have a price.</summary>
 public abstract class CoinPriceEvent(string key, int milestone) : PriceEvent(key, milestone)
 {
     public override void AddPrice(float price)
@@ -64,7 +64,7 @@ public sealed class GainCoinPriceEvent() : CoinPriceEvent(AEO_Events.GAIN_COIN_P
 [SendInterface(typeof(ActionEventBase))]
 public sealed class UseCoinPriceEvent() : CoinPriceEvent(AEO_Events.USE_COIN_PRICE, 250);
 
-/// Counts the minutes for which the game was open, in steps of ten.
+/// <summary>Counts the minutes for which the game was open, in steps of ten.</summary>
 [SendInterface(typeof(ActionEventBase))]
 public sealed class PlayTimeEvent() : LifetimeEvent(AEO_Events.PLAY_TIME, tens, CallResponsibility.PLATFORM), IApplicationEventListener
 {

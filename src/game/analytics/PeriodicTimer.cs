@@ -2,13 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// Calls back once in each period, counted from midnight, also over restarts.
+/// <summary>Calls back once in each period, counted from midnight, also over restarts.</summary>
 public static class PeriodicTimer
 {
     const double CheckSeconds = 10;
     static Dictionary<string, PeriodicCondition> conditions => World.Current.Get<State>().Conditions;
 
-    /// Equal periods share one condition.
+    /// <summary>Equal periods share one condition.</summary>
     public static void Add(TimeSpan period, Action callback)
     {
         var key = $"PC_{period.Days}_{period.Hours}_{period.Minutes}";

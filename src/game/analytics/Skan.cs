@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// The seconds for which the game was open since its installation. Pauses don't count.
+/// <summary>The seconds for which the game was open since its installation. Pauses don't count.</summary>
 public sealed class PlayedSeconds : IApplicationEventListener
 {
     const string Key = "24SessionTime";
@@ -24,7 +24,7 @@ public sealed class PlayedSeconds : IApplicationEventListener
     }
 }
 
-/// Like `FirstDayPlayTimeEvent`, but goes on from the number that older versions have sent last.
+/// <summary>Like `FirstDayPlayTimeEvent`, but goes on from the number that older versions have sent last.</summary>
 public sealed class Skan
 {
     const string Key = "ConversionValue", EventName = "AEO_SKAN_";

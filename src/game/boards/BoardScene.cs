@@ -5,18 +5,18 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards;
 
-/// The board with its floor, frame and camera, as a level's page holds it.
+/// <summary>The board with its floor, frame and camera, as a level's page holds it.</summary>
 public static class BoardScene
 {
     const float cell = GameManager.Size * (1 + GameManager.BOARD_PADDING), cellOnStage = 68;
 
-    /// Where the middle of the grid stands on the stage.
+    // Where the middle of the grid stands on the stage.
     static readonly Vector2 middle = new(320, 580);
 
-    /// The area in which panels and pieces are visible: new pieces slide in from under the frame.
+    // The area in which panels and pieces are visible: new pieces slide in from under the frame.
     static Box Cells => Box.Around(new Vector2(4 * GameManager.BOARD_PADDING * GameManager.Size), new(cell * 9 + .04f));
 
-    /// Creates the board below `parent`, or at the top of the world.
+    /// <summary>Creates the board below `parent`, or at the top of the world.</summary>
     public static GameManager Make(SceneObject? parent = null)
     {
         BoardViews.Register();
@@ -38,7 +38,7 @@ public static class BoardScene
     }
 }
 
-/// The frame around the cells of any shape: one tile on every point where four cells meet.
+/// <summary>The frame around the cells of any shape: one tile on every point where four cells meet.</summary>
 public sealed class BoardOutline : Visual, IBoardBound
 {
     const float pitch = GameManager.Size * (1 + GameManager.BOARD_PADDING);
@@ -60,8 +60,8 @@ public sealed class BoardOutline : Visual, IBoardBound
         bool Has(int x, int y) => there.Contains(new(x, y));
     }
 
-    /// The tile for a point, and how many quarters it's turned counterclockwise. The
-    /// arguments tell which of the cells around the point exist.
+    // The tile for a point, and how many quarters it's turned counterclockwise. The
+    // arguments tell which of the cells around the point exist.
     static (string, int)? Choose(bool upperLeft, bool upperRight, bool lowerRight, bool lowerLeft)
     {
         var corners = (upperLeft ? 8 : 0) | (upperRight ? 4 : 0) | (lowerRight ? 2 : 0) | (lowerLeft ? 1 : 0);

@@ -11,16 +11,16 @@ public enum UmpStatusType
 
 public sealed record UmpResult(UmpStatusType status, string message);
 
-/// Asks whether advertisers may use the player's data.
+/// <summary>Asks whether advertisers may use the player's data.</summary>
 public interface IUmpConsent
 {
     Task<UmpResult> Show();
 
-    /// Asks even if the player has answered before.
+    /// <summary>Asks even if the player has answered before.</summary>
     Task<UmpResult> ShowAgain();
 }
 
-/// Passes requests on to the game's `IUmpConsent`. Without one the answer is `NoInstance`.
+/// <summary>Passes requests on to the game's `IUmpConsent`. Without one the answer is `NoInstance`.</summary>
 public static class UmpHelper
 {
     static readonly UmpResult none = new(UmpStatusType.NoInstance, "IUmpConsent impl does not exist");
@@ -33,7 +33,7 @@ public static class UmpHelper
     sealed class State { public IUmpConsent? Consent; }
 }
 
-/// Shows the form of the service that delivers the advertisements. It's loaded in advance, and waited for only a few seconds.
+/// <summary>Shows the form of the service that delivers the advertisements. It's loaded in advance, and waited for only a few seconds.</summary>
 [SendInterface(typeof(IUmpConsent))]
 public sealed class MaxUmpConsent : IUmpConsent
 {
@@ -45,7 +45,7 @@ public sealed class MaxUmpConsent : IUmpConsent
     public UmpStatusType Status { get; private set; } = UmpStatusType.BeforeLoad;
     public string Message { get; private set; } = "";
 
-    /// Loads the form. The answer may come on any thread, so it only sets properties, which `Show` checks once a tick.
+    /// <summary>Loads the form. The answer may come on any thread, so it only sets properties, which `Show` checks once a tick.</summary>
     public void Load() => Ask(isAgain: false, (status, message, form) => (consentForm, Message, Status) = (form, message, status));
 
     static void Ask(bool isAgain, Action<UmpStatusType, string, IConsentForm?> done) => forms.Update(error =>
@@ -81,7 +81,7 @@ public sealed class MaxUmpConsent : IUmpConsent
         return Wait.Until(() => condition() || World.Current.Clock.RealTime >= end);
     }
 
-    /// Shows the form, and waits for the player's answer as long as it takes.
+    // Shows the form, and waits for the player's answer as long as it takes.
     static async Task<UmpResult> Show(IConsentForm form)
     {
         UmpResult? result = null;
@@ -92,7 +92,7 @@ public sealed class MaxUmpConsent : IUmpConsent
     }
 }
 
-/// The answers that a consent form has stored, under the keys that advertisers have agreed on.
+/// <summary>The answers that a consent form has stored, under the keys that advertisers have agreed on.</summary>
 public static class CMPDataAccess
 {
     static readonly (string Key, object Default)[] values =
@@ -128,7 +128,7 @@ public static class CMPDataAccess
         other is int number ? Preferences.GetInt(key, number) : Preferences.GetString(key, (string)other);
 }
 
-/// Asks whether the player may be tracked in other apps. Only some systems have that question.
+/// <summary>Asks whether the player may be tracked in other apps. Only some systems have that question.</summary>
 public sealed partial class VoskConsentBehaviour
 {
     static readonly Version ATTVersion = new(14, 5);
@@ -137,7 +137,7 @@ public sealed partial class VoskConsentBehaviour
 
     public bool CanShowATT() => tracking is { } system && !IsGdprRejected && system.SystemVersion >= ATTVersion;
 
-    /// Shows the system's own question. Players of an earlier version get an explanation first.
+    /// <summary>Shows the system's own question. Players of an earlier version get an explanation first.</summary>
     public async Task BeginATT()
     {
         TrackingStatus? status = null;
@@ -167,7 +167,7 @@ public sealed partial class VoskConsentBehaviour
     public Task ShowATTPrePrompt() => Ask("ATTHelper");
 }
 
-/// Says what the system will ask next.
+/// <summary>Says what the system will ask next.</summary>
 public sealed class ATTHelper : ConsentWindow
 {
     internal static bool isFirstRun =>

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent;
 
-/// Stands in for an advertiser's form, so that everything around it can be tried.
+/// <summary>Stands in for an advertiser's form, so that everything around it can be tried.</summary>
 public sealed class ConsentFormForDevelopment : IConsentForms, IConsentForm
 {
     public bool IsAvailable => Platform.Platform.IsNeedTargetingAdsAgree();

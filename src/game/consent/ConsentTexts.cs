@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Consent;
 
-/// Opens the pages to which the links in its object's texts lead.
+/// <summary>Opens the pages to which the links in its object's texts lead.</summary>
 public sealed class RichTextLinker : Component
 {
     protected override void OnWake()
@@ -27,7 +27,7 @@ public sealed class RichTextLinker : Component
     }
 }
 
-/// Opens web addresses in the browser, and the game's own pages in a window.
+/// <summary>Opens web addresses in the browser, and the game's own pages in a window.</summary>
 public static class ConsentPages
 {
     public static void Open(string address)
@@ -36,7 +36,7 @@ public static class ConsentPages
         else if (Read(address) is { } page) Phone.Current.Read(page);
     }
 
-    /// Reads one of the game's own pages. Its first line is the title, and "{folder}" becomes the folder of the player's files.
+    /// <summary>Reads one of the game's own pages. Its first line is the title, and "{folder}" becomes the folder of the player's files.</summary>
     public static ReadingMatter? Read(string name)
     {
         if (Resources.Text("pages/" + name) is not { } text) return null;
@@ -45,7 +45,7 @@ public static class ConsentPages
     }
 }
 
-/// The translated texts of the consent windows. The system has two kinds of Chinese, but the table only one.
+/// <summary>The translated texts of the consent windows. The system has two kinds of Chinese, but the table only one.</summary>
 public sealed class CustomLocalizationManager : BaseLocalizationManager
 {
     public CustomLocalizationManager() => localizationString.LoadStringInfosFromJson(Resources.Text("VoskConsentLocalization") ?? "[]");
@@ -59,10 +59,10 @@ public sealed class CustomLocalizationManager : BaseLocalizationManager
         localizationString.TryGetString(DeviceLanguage.English, key, out message) && message.Length > 0;
 }
 
-/// The fonts for the texts of one language.
+/// <summary>The fonts for the texts of one language.</summary>
 public sealed class VoskConsentFontLoader(DeviceLanguage language)
 {
-    /// The game's own font for each of the names that `AssetOf` returns.
+    // The game's own font for each of the names that `AssetOf` returns.
     static string FaceOf(string asset) => asset switch
     {
         "FontAssets/NotoSansSC-Regular SDF" => "ZCOOLKuaiLe_400Regular",
@@ -84,7 +84,7 @@ public sealed class VoskConsentFontLoader(DeviceLanguage language)
     };
 }
 
-/// Translates all labels of its object into the player's language, by their names. Missing texts are shown in English.
+/// <summary>Translates all labels of its object into the player's language, by their names. Missing texts are shown in English.</summary>
 public sealed class FindAndLocalizeAllText : Component, ILocalizationListener
 {
     readonly CustomLocalizationManager customLocalizationManager = new();
@@ -101,7 +101,7 @@ public sealed class FindAndLocalizeAllText : Component, ILocalizationListener
     protected override void OnDisable() => customLocalizationManager.RemoveListener(this);
     public void OnChangeLanguage(DeviceLanguage oldLanguage, DeviceLanguage newLanguage) => ReloadAll(newLanguage);
 
-    /// Changes the language of all consent windows: of those that are open, and of later ones.
+    /// <summary>Changes the language of all consent windows: of those that are open, and of later ones.</summary>
     public static void SpeakEverywhere(DeviceLanguage language)
     {
         World.Current.Get<Chosen>().Language = language;

@@ -4,7 +4,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Consent;
 
-/// A question before the first game: lines to tick, and a button that waits for those that are needed.
+/// <summary>A question before the first game: lines to tick, and a button that waits for those that are needed.</summary>
 public abstract class ConsentWindow : Component, IEscapeListener
 {
     const float Width = 580, Edge = 28, LineHeight = 96;
@@ -12,7 +12,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
     readonly List<CheckBox> needed = [];
     readonly Button startButton = new("") { Width = 330, Height = 96, Name = "StartPlaying" };
 
-    /// Raised after the answers were stored.
+    /// <summary>Raised after the answers were stored.</summary>
     public event Action? OnDidClickStartPlaying;
 
     protected VoskConsentSetting Setting { get; private set; } = new();
@@ -24,10 +24,10 @@ public abstract class ConsentWindow : Component, IEscapeListener
     protected override void OnEnable() => EscapeButtonHandler.Instance.PushListener(this);
     protected override void OnDisable() => EscapeButtonHandler.Instance.Remove(this);
 
-    /// Does nothing: Escape closes neither this window nor anything behind it.
+    /// <summary>Does nothing: Escape closes neither this window nor anything behind it.</summary>
     public void OnEscape() { }
 
-    /// Builds the window. The names of its texts begin with `name`, and are the keys of their translations.
+    /// <summary>Builds the window. The names of its texts begin with `name`, and are the keys of their translations.</summary>
     protected SceneObject Window(string name, string title, string text, string start, params Element[] lines)
     {
         startButton.Text = start;
@@ -58,7 +58,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
         }.With(this, new RichTextLinker(), new FindAndLocalizeAllText());
     }
 
-    /// Creates a line's check box. The button waits for all boxes with `isNeeded`.
+    /// <summary>Creates a line's check box. The button waits for all boxes with `isNeeded`.</summary>
     protected CheckBox Toggle(string name, bool isNeeded)
     {
         var box = new CheckBox { Left = 18, Name = name + "Toggle", Changed = _ => CheckToggleStatus() };
@@ -66,7 +66,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
         return box;
     }
 
-    /// A click anywhere on the line ticks its box, except on a link.
+    /// <summary>A click anywhere on the line ticks its box, except on a link.</summary>
     protected static Element Line(CheckBox box, string name, string text)
     {
         var words = new LinkedText(text, TextStyle.Body.At(22))
@@ -81,7 +81,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
     bool IsReady => needed.All(static b => b.IsOn);
     void CheckToggleStatus() => startButton.Enabled = IsReady;
 
-    /// Shakes the lines that the player still has to tick.
+    // Shakes the lines that the player still has to tick.
     void PointAtMissing()
     {
         foreach (var box in needed.Where(static b => !b.IsOn))
@@ -99,7 +99,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
     }
 }
 
-/// The window for all countries without one of their own: a single line to agree to.
+/// <summary>The window for all countries without one of their own: a single line to agree to.</summary>
 public sealed class ConsentWorld : ConsentWindow
 {
     [Template("ConsentWorld")]
@@ -112,7 +112,7 @@ public sealed class ConsentWorld : ConsentWindow
     protected override void Store() => Pf.IsTOSAgreed = true;
 }
 
-/// The window for players in Korea. They must agree to the terms and to the privacy policy, but not to advertisements.
+/// <summary>The window for players in Korea. They must agree to the terms and to the privacy policy, but not to advertisements.</summary>
 public sealed class ConsentKR : ConsentWindow
 {
     CheckBox targetingAdsToggle = null!;
@@ -137,7 +137,7 @@ public sealed class ConsentKR : ConsentWindow
     }
 }
 
-/// Terms and advertisements in one window. Players don't see it any more, as `BeginCmp` asks about advertisements.
+/// <summary>Terms and advertisements in one window. Players don't see it any more, as `BeginCmp` asks about advertisements.</summary>
 public sealed class ConsentEU : ConsentWindow
 {
     CheckBox targetingAdsToggle = null!;
@@ -161,7 +161,7 @@ public sealed class ConsentEU : ConsentWindow
     }
 }
 
-/// Only asks about advertisements. Each change is stored at once.
+/// <summary>Only asks about advertisements. Each change is stored at once.</summary>
 public sealed class ConsentTargetingAds : ConsentWindow
 {
     [Template("ConsentTargetingAds")]

@@ -4,7 +4,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Consent;
 
-/// The game's publisher and its legal pages. An address is the name of one of the game's own pages, or a web address.
+/// <summary>The game's publisher and its legal pages. An address is the name of one of the game's own pages, or a web address.</summary>
 public sealed class VoskConsentSetting
 {
     public string companyDisplayName = "";
@@ -37,21 +37,21 @@ public sealed class VoskConsentSetting
     }
 }
 
-/// The questions that the player answers before they play. If one fails, the game goes on, and the next start asks again.
+/// <summary>The questions that the player answers before they play. If one fails, the game goes on, and the next start asks again.</summary>
 public static class VoskConsentHelper
 {
     static VoskConsentBehaviour host => VoskConsentBehaviour.Instance;
 
-    /// Asks the player to agree to the terms, once.
+    /// <summary>Asks the player to agree to the terms, once.</summary>
     public static Task BeginAsync() => Pf.IsTOSAgreed ? Task.CompletedTask : host.Begin();
 
-    /// Asks whether advertisers may use the player's data, if the game has advertisements.
+    /// <summary>Asks whether advertisers may use the player's data, if the game has advertisements.</summary>
     public static Task BeginCmpAsync() => host.BeginCmp();
 
-    /// Asks whether the player may be tracked in other apps, on systems that have this question.
+    /// <summary>Asks whether the player may be tracked in other apps, on systems that have this question.</summary>
     public static Task BeginATTAsync() => host.CanShowATT() ? host.BeginATT() : Task.CompletedTask;
 
-    /// Asks all three questions, one after another.
+    /// <summary>Asks all three questions, one after another.</summary>
     public static async Task BeginAllAsync()
     {
         await BeginAsync();
@@ -59,7 +59,7 @@ public static class VoskConsentHelper
         await BeginATTAsync();
     }
 
-    /// Lets the player change their answer about advertisements.
+    /// <summary>Lets the player change their answer about advertisements.</summary>
     public static Task ShowOptOutAdsSettingAsync() => host.ShowOptOutAdsSetting();
 
     public static async void ShowOptOutAdsSetting(Action? callback)
@@ -69,7 +69,7 @@ public static class VoskConsentHelper
     }
 }
 
-/// Holds the consent windows. They're in front of the lock that keeps clicks from the scene behind.
+/// <summary>Holds the consent windows. They're in front of the lock that keeps clicks from the scene behind.</summary>
 public sealed partial class VoskConsentBehaviour : Component
 {
     public enum WindowType { ConsentKR, ConsentEU, ConsentWorld, TargetingAds, ATT }
@@ -102,7 +102,7 @@ public sealed partial class VoskConsentBehaviour : Component
 
     public VoskConsentSetting Setting => field ??= VoskConsentSetting.Load();
 
-    /// Asks the player to agree to the terms. Players in Korea have a window of their own.
+    /// <summary>Asks the player to agree to the terms. Players in Korea have a window of their own.</summary>
     public Task Begin() => NativeInterface.GetCurrentLocaleID().Contains("KR") ? ShowTOSKR() : ShowTOSWorld();
 
     public Task ShowTOSKR() => Ask("ConsentKR_Portrait");
@@ -110,7 +110,7 @@ public sealed partial class VoskConsentBehaviour : Component
     public Task ShowTOSEU() => Ask("ConsentEU_Portrait");
     public Task ShowTargetingAds() => Ask("ConsentTargetingAds");
 
-    /// Shows a window, and waits for the player's answer as long as it takes. Throws if there's no such window.
+    // Shows a window, and waits for the player's answer as long as it takes. Throws if there's no such window.
     async Task Ask(string template)
     {
         var answered = new TaskCompletionSource();

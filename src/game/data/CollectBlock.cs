@@ -2,7 +2,7 @@ using ProtoBuf;
 
 namespace Glintmoor.Game.Data;
 
-/// A message type of the level files' format, which no field uses yet.
+/// <summary>A message type of the level files' format, which no field uses yet.</summary>
 [ProtoContract]
 public sealed class CollectBlock
 {

@@ -11,14 +11,14 @@ public interface IContextHolder
     void SaveContext(bool ignoreOnSaveContext = false);
 }
 
-/// Base of everything whose progress is saved. `record` is read at its first use, and written only by `SaveContext`.
+/// <summary>Base of everything whose progress is saved. `record` is read at its first use, and written only by `SaveContext`.</summary>
 public abstract class ContextHolder<T> : IContextHolder where T : class, new()
 {
-    /// Ending of the key under which a document that can't be read is kept.
+    // Ending of the key under which a document that can't be read is kept.
     const string DamagedMark = ".damaged";
     T? _cntx;
 
-    /// Raised after each save, with the saved text.
+    /// <summary>Raised after each save, with the saved text.</summary>
     public event Action<string>? OnSaveContext;
 
     protected ContextHolder() => ContextPool.Add(this);
@@ -35,7 +35,7 @@ public abstract class ContextHolder<T> : IContextHolder where T : class, new()
         set => _cntx = value;
     }
 
-    /// Returns false if there was no document that could be read.
+    /// <summary>Returns false if there was no document that could be read.</summary>
     public bool LoadContext()
     {
         if (GetKey() is { Length: > 0 } key) return LoadContextFromJson(JsonFileSystem.LoadContext(key));
@@ -72,7 +72,7 @@ public abstract class ContextHolder<T> : IContextHolder where T : class, new()
     }
 }
 
-/// How records are written: properties in their order, without empty texts. Members that only a newer version of the game knows are kept.
+/// <summary>How records are written: properties in their order, without empty texts. Members that only a newer version of the game knows are kept.</summary>
 static class ContextJson
 {
     public static JsonSerializerOptions Options { get; } = new(Json.Options)
@@ -99,7 +99,7 @@ static class ContextJson
     }
 }
 
-/// Every `ContextHolder` of the loaded catalogue.
+/// <summary>Every `ContextHolder` of the loaded catalogue.</summary>
 public static class ContextPool
 {
     static State state => World.Current.Get<State>();

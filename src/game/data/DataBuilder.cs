@@ -3,12 +3,12 @@ using ProtoBuf.Meta;
 
 namespace Glintmoor.Game.Data;
 
-/// Reads and writes the files of levels and of their catalogue: Protocol Buffers, one message a file.
+/// <summary>Reads and writes the files of levels and of their catalogue: Protocol Buffers, one message a file.</summary>
 public static class DataBuilder
 {
     static readonly RuntimeTypeModel model = RuntimeTypeModel.Create("Levels");
 
-    /// Creates the readers for all message types, which takes a while. Call it early, on another thread.
+    /// <summary>Creates the readers for all message types, which takes a while. Call it early, on another thread.</summary>
     public static void Prepare() => _ = prepared.Value;
 
     static readonly Lazy<bool> prepared = new(static () =>
@@ -22,7 +22,7 @@ public static class DataBuilder
 
     public static T Decode<T>(byte[] bytes) where T : class => model.Deserialize<T>(new ReadOnlyMemory<byte>(bytes));
 
-    /// `keepsZeros` also writes members that are 0 or false, for readers that have other defaults.
+    /// <summary>`keepsZeros` also writes members that are 0 or false, for readers that have other defaults.</summary>
     public static byte[] Encode<T>(T data, bool keepsZeros = false) where T : class
     {
         using var stream = new MemoryStream();
@@ -39,7 +39,7 @@ public static class DataBuilder
         return made;
     }
 
-    /// Replaces a file in one step: a reader finds the old one or the new one, never a part of it.
+    /// <summary>Replaces a file in one step: a reader finds the old one or the new one, never a part of it.</summary>
     public static void Replace(string file, byte[] bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
@@ -48,7 +48,7 @@ public static class DataBuilder
         File.Move(next, file, true);
     }
 
-    /// Whether the exception comes from reading a damaged file.
+    /// <summary>Whether the exception comes from reading a damaged file.</summary>
     public static bool IsDamage(Exception e) =>
         e is ProtoException or EndOfStreamException or OverflowException or InvalidOperationException or ArgumentException;
 }

@@ -3,14 +3,14 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data;
 
-/// Base of data that's loaded once, at its first use, such as the catalogue of all levels (`Root`).
+/// <summary>Base of data that's loaded once, at its first use, such as the catalogue of all levels (`Root`).</summary>
 public abstract class DataContainer<T> where T : class, new()
 {
     static readonly string fullName = "Data." + typeof(T).Name;
     static State state => World.Current.Get<State>();
     static string SetName => string.IsNullOrEmpty(state.Postfix) ? fullName : $"{fullName}.{state.Postfix}";
 
-    /// The loaded data. If the bundle's file can't be read, it comes from the package. Null if that fails, too; the next call tries again.
+    /// <summary>The loaded data. If the bundle's file can't be read, it comes from the package. Null if that fails, too; the next call tries again.</summary>
     public static T? Data => state.Instance ??= LoadBinary();
 
     public static void SetStaticInstance(T data)
@@ -19,7 +19,7 @@ public abstract class DataContainer<T> where T : class, new()
         state.Instance = data;
     }
 
-    /// Chooses the set of levels that the next reload reads.
+    /// <summary>Chooses the set of levels that the next reload reads.</summary>
     public static void SetPostfix(string postfix)
     {
         Log.Info("DataContainer.SetPostfix : " + postfix);
@@ -31,7 +31,7 @@ public abstract class DataContainer<T> where T : class, new()
     public static string? GetPostfix() => state.Postfix;
     public static void Reload() => state.Instance = LoadBinary();
 
-    /// Reads the data from the package's own resources.
+    /// <summary>Reads the data from the package's own resources.</summary>
     public static T? LoadBinary()
     {
         PrepareRecords();
@@ -43,7 +43,7 @@ public abstract class DataContainer<T> where T : class, new()
 
     // ---- For the level tools ----
 
-    /// Reads the data from its text form. Returns empty data if there's no file, and null if the file is damaged.
+    /// <summary>Reads the data from its text form. Returns empty data if there's no file, and null if the file is damaged.</summary>
     public static T? Load()
     {
         PrepareRecords();
@@ -76,7 +76,7 @@ public abstract class DataContainer<T> where T : class, new()
         state.Instance = File.Exists(fileName) ? Decode(File.ReadAllBytes(fileName)) : null;
     }
 
-    /// Forgets the records of the data that is about to be replaced. Those of the new data are read when they're needed.
+    /// <summary>Forgets the records of the data that is about to be replaced. Those of the new data are read when they're needed.</summary>
     protected static void PrepareRecords()
     {
         if (!JsonFileSystem.HasVaileFileSystem()) JsonFileSystem.SetFileSystem(new ResourceFileSystem());

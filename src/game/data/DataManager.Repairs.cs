@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Data;
 
-/// Corrects saved records that contradict each other, always in the player's favour.
+/// <summary>Corrects saved records that contradict each other, always in the player's favour.</summary>
 public sealed partial class DataManager
 {
     public static void CheckTotalClearCount()
@@ -10,7 +10,7 @@ public sealed partial class DataManager
         Root.gameData.SaveContext();
     }
 
-    /// Marks the first levels as cleared: as many as `TotalClearedLevelCount` says, or `forceLevelToClearCount` if it's above 0.
+    /// <summary>Marks the first levels as cleared: as many as `TotalClearedLevelCount` says, or `forceLevelToClearCount` if it's above 0.</summary>
     public static void FixMissingClearedLevels(int forceLevelToClearCount)
     {
         var recorded = Game.TotalClearedLevelCount;
@@ -32,7 +32,7 @@ public sealed partial class DataManager
         Services.UploadClientDatas("usergamedata", "userleveldata");
     }
 
-    /// Gives one star to levels that were cleared without any, although they aren't open.
+    /// <summary>Gives one star to levels that were cleared without any, although they aren't open.</summary>
     public static void DebugLevelData()
     {
         foreach (var level in BaseTheme.levels)

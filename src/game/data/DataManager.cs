@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data;
 
-/// The player's progress in the levels, and the set of levels that they play.
+/// <summary>The player's progress in the levels, and the set of levels that they play.</summary>
 public sealed partial class DataManager : Singleton<DataManager>
 {
     public const int LevelCountPerEpisode = 20;
@@ -28,7 +28,7 @@ public sealed partial class DataManager : Singleton<DataManager>
 
     // ---- Levels ----
 
-    /// Holds the regular levels.
+    /// <summary>Holds the regular levels.</summary>
     public static Theme BaseTheme => Root.themes[0];
     public static int GetThemeIdx() => Math.Max(0, Array.IndexOf(Root.themes, Root.currentTheme));
     public static string PackName => $"{GetThemeIdx():D3}_{Root.currentTheme?.id}";
@@ -36,18 +36,18 @@ public sealed partial class DataManager : Singleton<DataManager>
     public static int MaxEpisode => MaxLevel / LevelCountPerEpisode;
     public static int CurrentEpisode => PlayedMaxLevel / LevelCountPerEpisode;
 
-    /// Name of the place where an episode's levels lie, or an empty text. `index` counts from 0.
+    /// <summary>Name of the place where an episode's levels lie, or an empty text. `index` counts from 0.</summary>
     public static string NameOfEpisode(int index) =>
         SorvikManager.Instance.GetData<EpisodeName>().FirstOrDefault(e => e.Theme == BaseTheme.id && e.Episode == index + 1)?.Name ?? "";
 
-    /// How many levels can be played: all, unless fewer were set. That isn't saved, as an update may bring new levels.
+    /// <summary>How many levels can be played: all, unless fewer were set. That isn't saved, as an update may bring new levels.</summary>
     public static int PlayableMaxLevel
     {
         get => Math.Min(Instance.playableMaxLevel, MaxLevel);
         set => Instance.playableMaxLevel = value;
     }
 
-    /// Number of the highest level that was cleared, even if levels below it weren't.
+    /// <summary>Number of the highest level that was cleared, even if levels below it weren't.</summary>
     public static int PlayedMaxLevel => Math.Min(PlayableMaxLevel, Array.FindLastIndex(BaseTheme.levels, l => l.record.Cleared) + 1);
 
     public static bool IsAcheiveAll =>
@@ -86,7 +86,7 @@ public sealed partial class DataManager : Singleton<DataManager>
         IsInitialized = true;
     }
 
-    /// Makes a set of levels the current one. Its catalogue is read as soon as the bundles can be.
+    /// <summary>Makes a set of levels the current one. Its catalogue is read as soon as the bundles can be.</summary>
     public static async Task<string> ApplyPostfix(string pf, DataSetHandler.ApplyType applyType)
     {
         if (applyType == DataSetHandler.ApplyType.Logic)

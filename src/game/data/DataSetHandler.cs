@@ -2,15 +2,15 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data;
 
-/// A set of levels and its weight among the others.
+/// <summary>A set of levels and its weight among the others.</summary>
 public readonly record struct LevelSetInfo(string name, int portion);
 
-/// Decides which set of levels this device plays.
+/// <summary>Decides which set of levels this device plays.</summary>
 public sealed class DataSetHandler : SingletonComponent<DataSetHandler>
 {
     public const string DatasetKey = "DataSet", MasterName = "MASTER", ErrorName = "ERROR";
 
-    /// Data: the set has a catalogue and boards of its own. Logic: it has the original set's levels, and only its name differs.
+    /// <summary>Data: the set has a catalogue and boards of its own. Logic: it has the original set's levels, and only its name differs.</summary>
     public enum ApplyType { Data, Logic }
 
     public bool isABTesting;
@@ -36,7 +36,7 @@ public sealed class DataSetHandler : SingletonComponent<DataSetHandler>
         return chosen < 0 ? ErrorName : await DataManager.ApplyPostfix(levelSets[chosen].name, applyType);
     }
 
-    /// Switches to the next set of levels, for developers.
+    /// <summary>Switches to the next set of levels, for developers.</summary>
     public void Toggle(Action? onComplete = null)
     {
         Flow.Run(() => ToggleAsync());

@@ -3,14 +3,14 @@ using Glintmoor.Game.Data.Bundles;
 
 namespace Glintmoor.Game.Data;
 
-/// Tells when the bundles can be read.
+/// <summary>Tells when the bundles can be read.</summary>
 public sealed class GameAssetManager : Singleton<GameAssetManager>
 {
     static State state => World.Current.Get<State>();
 
     public static bool FinishToDownLoadAssetBundle => state.IsReadable;
 
-    /// A step that the game awaits when it starts. It gets whether there's a network.
+    /// <summary>A step that the game awaits when it starts. It gets whether there's a network.</summary>
     public static Func<bool, Task>? OnAssetBundleDownloaded { get => state.Downloaded; set => state.Downloaded = value; }
     public static int LocalLevelVersion => AssetBundleVersionHelper.GetUserVersion(LevelDataLoader.Bundle);
 

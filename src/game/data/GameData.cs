@@ -2,7 +2,7 @@ using ProtoBuf;
 
 namespace Glintmoor.Game.Data;
 
-/// The player's progress in the game as a whole, not in a single level. Two are equal if their records are.
+/// <summary>The player's progress in the game as a whole, not in a single level. Two are equal if their records are.</summary>
 [ProtoContract]
 public sealed class GameData : ContextHolder<GameData.Record>, IEquatable<GameData>
 {

@@ -10,7 +10,7 @@ public interface IJsonFileSystem
     void SaveContext(string key, string content);
 }
 
-/// Reads and writes records and texts in the installed `IJsonFileSystem`.
+/// <summary>Reads and writes records and texts in the installed `IJsonFileSystem`.</summary>
 public static class JsonFileSystem
 {
     static State state => World.Current.Get<State>();
@@ -26,7 +26,7 @@ public static class JsonFileSystem
     sealed class State { public IJsonFileSystem? System; }
 }
 
-/// Keeps records in the preferences, and texts of the level tools in the player's data folder.
+/// <summary>Keeps records in the preferences, and texts of the level tools in the player's data folder.</summary>
 public sealed class ResourceFileSystem : IJsonFileSystem
 {
     public static string? subPath { get => World.Current.Get<State>().SubPath; set => World.Current.Get<State>().SubPath = value; }

@@ -3,7 +3,7 @@ using System.Runtime.Serialization;
 
 namespace Glintmoor.Game.Data;
 
-/// A dictionary of plain values as the first versions of the game stored it. Anything else in it is refused.
+/// <summary>A dictionary of plain values as the first versions of the game stored it. Anything else in it is refused.</summary>
 static class LegacyDictionary
 {
     public static IEnumerable<KeyValuePair<string, object>> Read(byte[] bytes)

@@ -1,9 +1,9 @@
 namespace Glintmoor.Game.Data;
 
-/// The members of a level's board, `GameData`, as members of the level itself.
+/// <summary>The members of a level's board, `GameData`, as members of the level itself.</summary>
 public sealed partial class Level
 {
-    /// A level whose file is missing reads as an empty board; the loader has reported it.
+    // A level whose file is missing reads as an empty board; the loader has reported it.
     GameData Board => GetGameData() ?? new GameData();
 
     public string? author { get => Board.author; set => Board.author = value; }

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data;
 
-/// Keeps the boards of the last levels in memory, as they're read many times in a frame. All readers share the same objects.
+/// <summary>Keeps the boards of the last levels in memory, as they're read many times in a frame. All readers share the same objects.</summary>
 public sealed partial class Level
 {
     const int CACHE_COUNT = 10;
@@ -17,7 +17,7 @@ public sealed partial class Level
         (cache.Quick, cache.Next) = (null, 0);
     }
 
-    /// The level's board, or null if its file is missing or damaged.
+    /// <summary>The level's board, or null if its file is missing or damaged.</summary>
     public GameData? GetGameData()
     {
         if (key == null) return editModeData;

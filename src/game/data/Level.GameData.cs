@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Data;
 
 public sealed partial class Level
 {
-    /// One level's board as its file holds it: what lies on the 81 cells, the goals and the rules of spawning.
+    /// <summary>One level's board as its file holds it: what lies on the 81 cells, the goals and the rules of spawning.</summary>
     [ProtoContract]
     public sealed class GameData
     {
@@ -35,7 +35,7 @@ public sealed partial class Level
 
         public const int Cells = 81;
 
-        /// Whether every list about cells has an entry for each cell, or is missing.
+        /// <summary>Whether every list about cells has an entry for each cell, or is missing.</summary>
         public bool IsWhole => panels != null && new Array?[]
         {
             panels, strengths, backlayers, pieces, colors, panelInfos, startPieces, fallBackTime,
@@ -141,12 +141,12 @@ public sealed partial class Level
         [ProtoMember(228)] public bool isScoreGame;
         [ProtoMember(229)] public int bonusTypeIndex;
 
-        /// A copy that shares its lists with the original.
+        /// <summary>A copy that shares its lists with the original.</summary>
         public GameData Copy() => (GameData)MemberwiseClone();
 
         // ---- Counts ----
 
-        /// Hits that clear every back layer.
+        /// <summary>Hits that clear every back layer.</summary>
         public int backlayersCount => backlayers?.Sum(v => v >= 0 ? v + 1 : 0) ?? 0;
         public int IncreaserCount => Panels(PanelIds.Smoke);
         public int SnowmanCount => Panels(PanelIds.Smoke);

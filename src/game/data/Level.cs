@@ -2,14 +2,14 @@ using ProtoBuf;
 
 namespace Glintmoor.Game.Data;
 
-/// An entry of the catalogue: one level with its place among the others and the player's progress in it.
+/// <summary>An entry of the catalogue: one level with its place among the others and the player's progress in it.</summary>
 [ProtoContract]
 public sealed partial class Level : ContextHolder<Level.Record>
 {
-    /// Key of the player's record, and of the board in the cache.
+    /// <summary>Key of the player's record, and of the board in the cache.</summary>
     [ProtoMember(1)] public string? key;
 
-    /// The board of a level that has no file.
+    /// <summary>The board of a level that has no file.</summary>
     public GameData? editModeData;
     public Theme? theme;
     public string? customThemeId;
@@ -17,24 +17,24 @@ public sealed partial class Level : ContextHolder<Level.Record>
 
     public Level() { }
 
-    /// A level whose board is given directly, for tools, trials and tests. It keeps no progress.
+    /// <summary>A level whose board is given directly, for tools, trials and tests. It keeps no progress.</summary>
     public Level(GameData board, int globalIndex = 1)
     {
         (editModeData, customGlobalIndex, Index) = (board, globalIndex, globalIndex - 1);
         record = new Record();
     }
 
-    /// Position in its theme.
+    /// <summary>Position in its theme.</summary>
     public int Index { get; set; }
 
-    /// Counted from 1 across all themes.
+    /// <summary>Counted from 1 across all themes.</summary>
     public int GlobalIndex => theme != null ? Index + theme.baseIndex + 1 : customGlobalIndex;
     public string? ThemeId => theme != null ? theme.id : customThemeId;
 
     public bool Opened => theme != null && Theme.IsOpendLevel(theme, this);
     public Level? Next => theme?.levels.ElementAtOrDefault(Index + 1);
 
-    /// The level's number if the last level of each episode isn't counted.
+    /// <summary>The level's number if the last level of each episode isn't counted.</summary>
     public int ViewIndex
     {
         get
@@ -60,7 +60,7 @@ public sealed partial class Level : ContextHolder<Level.Record>
 
     public void Initialize(int index, Theme owner) => (theme, Index) = (owner, index);
 
-    /// Makes this a level of the level tools, whose board is read from its text form.
+    /// <summary>Makes this a level of the level tools, whose board is read from its text form.</summary>
     public void InitializeInEditorMode(int index, string themeId)
     {
         (customThemeId, Index, customGlobalIndex) = (themeId, index - 1, index);
@@ -71,10 +71,10 @@ public sealed partial class Level : ContextHolder<Level.Record>
 
     public sealed class Record
     {
-        /// Stars, 0 to 3.
+        /// <summary>Stars, 0 to 3.</summary>
         public int Grade { get; set; }
 
-        /// The player's best score.
+        /// <summary>The player's best score.</summary>
         public int Score { get; set; }
         public bool Cleared { get; set; }
         public bool Played { get; set; }

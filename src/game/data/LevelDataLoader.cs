@@ -4,12 +4,12 @@ using Glintmoor.Game.Data.Bundles;
 
 namespace Glintmoor.Game.Data;
 
-/// Finds a level's board in the bundle of levels.
+/// <summary>Finds a level's board in the bundle of levels.</summary>
 public sealed class LevelDataLoader : Level.IGameDataLoader
 {
     public const string Bundle = "leveldata", Folder = "Assets/Data/Binary/", ChallengeTheme = "summerchallenge";
 
-    /// Folders for the texts of themes. The first word that's part of a theme's id decides.
+    // Folders for the texts of themes. The first word that's part of a theme's id decides.
     static readonly (string Word, string Folder)[] textFolders =
     [
         ("grassland", "000_NORMAL/000_NORMAL"),
@@ -20,8 +20,10 @@ public sealed class LevelDataLoader : Level.IGameDataLoader
         (ChallengeTheme, "005_summerchallenge/000_NORMAL"),
     ];
 
+    /// <summary>
     /// Path of a board in the bundle. `number` counts from 1 in each theme. `postfix`
     /// is the folder of a set of levels that has boards of its own.
+    /// </summary>
     public static string FileOf(string? postfix, string themeId, int number) =>
         Folder + (string.IsNullOrEmpty(postfix) ? $"{themeId}/{number}.bin.bytes" : $"{postfix}/{themeId}/{number}.bin.bytes");
 

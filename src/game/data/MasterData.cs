@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data;
 
-/// Levels for a player who has cleared them all: again and again, in an order that follows a pattern of difficulties.
+/// <summary>Levels for a player who has cleared them all: again and again, in an order that follows a pattern of difficulties.</summary>
 public sealed class MasterData
 {
     const string LevelKey = "MasterLevel", GeneratedPatternsKey = "MasterGeneratedPatterns";
@@ -19,7 +19,7 @@ public sealed class MasterData
     public static int PatternIndex => LevelIndex / Math.Max(1, Own.PatternLength);
     static MasterData Own => DataManager.Master;
 
-    /// How many levels the player has cleared in this order.
+    /// <summary>How many levels the player has cleared in this order.</summary>
     public static int LevelIndex
     {
         get => DataManager.Config.Get(LevelKey, 0);
@@ -36,7 +36,7 @@ public sealed class MasterData
         }
     }
 
-    /// The saved order of the levels, or null.
+    /// <summary>The saved order of the levels, or null.</summary>
     public static IReadOnlyList<int>? GeneratedPatterns
     {
         get => DataManager.Config.HasKey(GeneratedPatternsKey) ? DataManager.Config.Get<List<int>>(GeneratedPatternsKey, []) : null;
@@ -55,7 +55,7 @@ public sealed class MasterData
         }
     }
 
-    /// Starts a new order of levels. It's the same for all players of a league.
+    /// <summary>Starts a new order of levels. It's the same for all players of a league.</summary>
     public static void Reset(int leagueInfoStartTimestamp)
     {
         LevelIndex = 0;
@@ -70,7 +70,7 @@ public sealed class MasterData
         if (IsMaster) cachedGeneratedPatterns = GeneratedPatterns?.ToList() ?? GeneratePatterns(0);
     }
 
-    /// The same seed and tables give the same sequence everywhere; 0 gives another each time.
+    /// <summary>The same seed and tables give the same sequence everywhere; 0 gives another each time.</summary>
     public List<int> GeneratePatterns(int seed)
     {
         var count = DataManager.MaxLevel;

@@ -3,8 +3,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data;
 
+/// <summary>
 /// Flags and small values of the player's progress, by key. A change is
 /// saved with the next tick, or with the next write if that comes first.
+/// </summary>
 public sealed class PlayerConfig
 {
     public const string key = "PLAYER_CONFIG";
@@ -20,7 +22,7 @@ public sealed class PlayerConfig
         Preferences.Collecting += SaveChanges;
     }
 
-    /// Raised after each save, with the saved text.
+    /// <summary>Raised after each save, with the saved text.</summary>
     public static event Action<string> OnConfigUpdated
     {
         add => World.Current.Get<Listeners>().Updated += value;
@@ -33,7 +35,7 @@ public sealed class PlayerConfig
 
     public void Load() => Load(Preferences.GetString(key));
 
-    /// Replaces everything, as a restored cloud save does. A text that can't be read changes nothing.
+    /// <summary>Replaces everything, as a restored cloud save does. A text that can't be read changes nothing.</summary>
     public void Load(string dataString)
     {
         if (dataString.Length == 0) return;
@@ -82,7 +84,7 @@ public sealed class PlayerConfig
 
     public bool HasKey(string key) => data.ContainsKey(key);
 
-    /// Returns a value. If it's missing, saves and returns the one that older versions kept in the preferences, or else `startValue`.
+    /// <summary>Returns a value. If it's missing, saves and returns the one that older versions kept in the preferences, or else `startValue`.</summary>
     public T Get<T>(string key, T startValue) where T : notnull
     {
         if (string.IsNullOrEmpty(key)) return startValue;
@@ -109,7 +111,7 @@ public sealed class PlayerConfig
         _ => startValue,
     };
 
-    /// Converts a value from the saved text, where types are lost, to `T`: a list of numbers, for example, is read as a list of objects.
+    // Converts a value from the saved text, where types are lost, to `T`: a list of numbers, for example, is read as a list of objects.
     T Converted<T>(string key, object? value, T startValue) where T : notnull
     {
         try

@@ -3,7 +3,7 @@ using ProtoBuf;
 
 namespace Glintmoor.Game.Data;
 
-/// The catalogue: everything there is to play. Challenge themes never count toward the player's progress.
+/// <summary>The catalogue: everything there is to play. Challenge themes never count toward the player's progress.</summary>
 [ProtoContract]
 public sealed class Root : DataContainer<Root>
 {
@@ -11,7 +11,7 @@ public sealed class Root : DataContainer<Root>
     [ProtoMember(2)] public Theme[] themes = [];
     [ProtoMember(3)] public Theme[] challengeThemes = [];
 
-    /// The theme that the player is playing in.
+    /// <summary>The theme that the player is playing in.</summary>
     public Theme? currentTheme;
 
     public int LevelCount => currentTheme?.LevelCount ?? 0;
@@ -32,7 +32,7 @@ public sealed class Root : DataContainer<Root>
         }
     }
 
-    /// Numbers all levels, challenges after the others.
+    /// <summary>Numbers all levels, challenges after the others.</summary>
     public void Initialize()
     {
         Level.ClearCachedGameDatas();
@@ -49,14 +49,14 @@ public sealed class Root : DataContainer<Root>
         }
     }
 
-    /// The theme of a level number, counted from 1.
+    /// <summary>The theme of a level number, counted from 1.</summary>
     public Theme? GetThemeFromIndex(int number)
     {
         var levels = 0;
         return Array.Find(themes, t => (levels += t.LevelCount) >= number);
     }
 
-    /// The level at a position counted from 0.
+    /// <summary>The level at a position counted from 0.</summary>
     public Level? GetLevelFromIndex(int position)
     {
         var levels = 0;
@@ -69,7 +69,7 @@ public sealed class Root : DataContainer<Root>
     public static Episode? GetEpisode(Theme? theme, Level level) =>
         theme == null ? null : Array.Find(theme.episodes, e => e.levels.Contains(level));
 
-    /// Reads the current set's catalogue from the bundle of levels. If it's damaged, `Data` takes the package's copy instead.
+    /// <summary>Reads the current set's catalogue from the bundle of levels. If it's damaged, `Data` takes the package's copy instead.</summary>
     public static async Task ReloadBinary()
     {
         PrepareRecords();

@@ -2,13 +2,13 @@ namespace Glintmoor.Game.Data;
 
 // Rows of the game's fixed tables. Each class has the name of its table, and each field that of a column.
 
-/// A player's name that is refused, in small letters.
+/// <summary>A player's name that is refused, in small letters.</summary>
 public sealed class Blacklist { public string key = ""; }
 
-/// A player's name that is always accepted, in small letters.
+/// <summary>A player's name that is always accepted, in small letters.</summary>
 public sealed class WhiteList { public string key = ""; }
 
-/// A word that players can't send to teammates, in small letters.
+/// <summary>A word that players can't send to teammates, in small letters.</summary>
 public sealed class BadWord { public string key = ""; }
 
 public sealed class DifficultyPattern
@@ -19,14 +19,14 @@ public sealed class DifficultyPattern
 
 public sealed class LevelDifficultyIndex
 {
-    /// Position among the regular levels, from 0.
+    /// <summary>Position among the regular levels, from 0.</summary>
     public int LevelIndex;
     public int DifficultyIndex;
 }
 
 public enum FirebaseLogType { LevelClear, RewardCount, PlayTimeDay, PlayTimeMinute }
 
-/// Numbers of a kind, such as cleared levels, that are reported to the statistics when the player reaches them.
+/// <summary>Numbers of a kind, such as cleared levels, that are reported to the statistics when the player reaches them.</summary>
 public sealed class FirebaseLogData
 {
     public FirebaseLogType LogType;
@@ -35,16 +35,16 @@ public sealed class FirebaseLogData
 
 public enum SeasonEventType { None, Challenge, JigsawPuzzle }
 
-/// One event of the calendar. It runs from its start to its end, both included.
+/// <summary>One event of the calendar. It runs from its start to its end, both included.</summary>
 public sealed class SeasonEvent
 {
     public int index;
 
-    /// Also part of the keys under which the event's progress is saved.
+    /// <summary>Also part of the keys under which the event's progress is saved.</summary>
     public string name = "";
     public string startDate = "", endDate = "";
 
-    /// The bundles that the shop sells during the event. An empty id means that there's none.
+    /// <summary>The bundles that the shop sells during the event. An empty id means that there's none.</summary>
     public string normalBundleTitle = "", normalBundleID = "", normalBundleHarrowby = "";
     public List<string> serialBundleID = [];
     public string serialBundleHarrowby = "";
@@ -52,7 +52,7 @@ public sealed class SeasonEvent
     public SeasonEventType eventType;
 }
 
-/// Whether the level with the number `levelInfo` is a hard one.
+/// <summary>Whether the level with the number `levelInfo` is a hard one.</summary>
 public sealed class Hard_Count
 {
     public int levelInfo;
@@ -71,7 +71,7 @@ public sealed class StarScore
     public int star1, star2, star3;
 }
 
-/// How an episode is called on the map; episodes count from 1 in their theme.
+/// <summary>How an episode is called on the map; episodes count from 1 in their theme.</summary>
 public sealed class EpisodeName
 {
     public string Theme = "";

@@ -2,13 +2,13 @@ using ProtoBuf;
 
 namespace Glintmoor.Game.Data;
 
-/// A series of levels, divided into episodes. All regular levels are one theme.
+/// <summary>A series of levels, divided into episodes. All regular levels are one theme.</summary>
 [ProtoContract]
 public sealed class Theme : ContextHolder<Theme.Record>
 {
     [ProtoMember(1)] public string? key;
 
-    /// Name of the folder that holds the theme's boards.
+    /// <summary>Name of the folder that holds the theme's boards.</summary>
     [ProtoMember(2)] public string? id;
     [ProtoMember(3)] public string? name;
     [ProtoMember(4)] public bool isHardcore;
@@ -20,7 +20,7 @@ public sealed class Theme : ContextHolder<Theme.Record>
 
     public Root? root;
 
-    /// How many levels, and how many episodes, the themes before this one have.
+    /// <summary>How many levels, and how many episodes, the themes before this one have.</summary>
     public int baseIndex, baseBossIndex;
 
     public int Index { get; set; }
@@ -28,7 +28,7 @@ public sealed class Theme : ContextHolder<Theme.Record>
     public Theme? Next => root?.themes.ElementAtOrDefault(Index + 1);
     public bool Cleared => levels.All(l => l.record.Cleared);
 
-    /// How many levels are cleared before the first one that isn't.
+    /// <summary>How many levels are cleared before the first one that isn't.</summary>
     public int ClearedLevelCount => levels.TakeWhile(l => l.record.Cleared).Count();
     public int StarCount => levels.Sum(l => l.record.Grade);
     public int TotalScore => levels.Sum(l => l.record.Score);
@@ -67,13 +67,13 @@ public sealed class Theme : ContextHolder<Theme.Record>
     }
 }
 
-/// A part of a theme, with consecutive levels.
+/// <summary>A part of a theme, with consecutive levels.</summary>
 [ProtoContract]
 public sealed class Episode : ContextHolder<Episode.Record>
 {
     [ProtoMember(1)] public string? key;
 
-    /// How many levels the episode has, as a text.
+    /// <summary>How many levels the episode has, as a text.</summary>
     [ProtoMember(3)] public string? count;
     [ProtoMember(4)] public int requireStarCount;
     [ProtoMember(5)] public int rewardCoin;

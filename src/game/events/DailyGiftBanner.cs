@@ -3,7 +3,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events;
 
-/// The events tab's banner for the daily chests that open for a video.
+/// <summary>The events tab's banner for the daily chests that open for a video.</summary>
 public sealed class DailyGiftBanner()
     : EventBanner(new("Daily Gift", "A chest for each video", "img_RedChest_small") { Card = "bg_banner_blue" })
 {

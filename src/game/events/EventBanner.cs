@@ -5,13 +5,13 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Events;
 
-/// The texts and pictures of a banner. It opens once the player has won level <paramref name="limitLevel"/>.
+/// <summary>The texts and pictures of a banner. It opens once the player has won level <paramref name="limitLevel"/>.</summary>
 public sealed record EventInfo(string title, string description, string IconImage, int limitLevel = 0)
 {
     public string Card { get; init; } = "bg_banner_purple";
 }
 
-/// A feature's line in the events tab: a picture, what's on, and for how long.
+/// <summary>A feature's line in the events tab: a picture, what's on, and for how long.</summary>
 public abstract class EventBanner(EventInfo info) : Component
 {
     internal const float Height = 156;
@@ -34,30 +34,30 @@ public abstract class EventBanner(EventInfo info) : Component
 
     public EventInfo Info => info;
 
-    /// Whether the banner is in the list at all.
+    /// <summary>Whether the banner is in the list at all.</summary>
     public virtual bool CheckActivation() => true;
 
-    /// Whether the player can use the feature now. If not, the banner is grey.
+    /// <summary>Whether the player can use the feature now. If not, the banner is grey.</summary>
     public virtual bool IsAvailable => HasLevel;
     protected bool HasLevel => DataManager.PlayedMaxLevel >= info.limitLevel;
 
-    /// Whether there's something for the player to do.
+    /// <summary>Whether there's something for the player to do.</summary>
     protected abstract bool UpdateNotify { get; }
 
-    /// Whether the banner has a notice dot, which the tab then shows, too. Can also be asked while the tab is closed.
+    /// <summary>Whether the banner has a notice dot, which the tab then shows, too. Can also be asked while the tab is closed.</summary>
     public bool WantsAttention => CheckActivation() && IsAvailable && UpdateNotify;
 
     protected virtual string Title => info.title;
     protected virtual string Description => info.description;
 
-    /// A picture in place of `EventInfo.IconImage`, for banners whose picture changes. Null leaves it as it is.
+    /// <summary>A picture in place of `EventInfo.IconImage`, for banners whose picture changes. Null leaves it as it is.</summary>
     protected virtual Sprite? Icon => null;
     protected virtual Func<TimeSpan>? Left => null;
 
-    /// How full the bar is and the text on it, for banners with a bar in place of the countdown. Null hides the bar.
+    /// <summary>How full the bar is and the text on it, for banners with a bar in place of the countdown. Null hides the bar.</summary>
     protected virtual (float Part, string Text)? Progress => null;
 
-    /// Shown in place of the countdown when `Left` is null.
+    /// <summary>Shown in place of the countdown when `Left` is null.</summary>
     protected virtual string AdditionalInfo => "";
     protected virtual string WhyClosed => $"Open at level {info.limitLevel + 1}";
     protected abstract void OnTap();
@@ -101,7 +101,7 @@ public abstract class EventBanner(EventInfo info) : Component
         notice.Active = WantsAttention;
     }
 
-    /// Opens the feature, or shows `WhyClosed` if it isn't available.
+    // Opens the feature, or shows `WhyClosed` if it isn't available.
     void OnButtonClick()
     {
         if (IsAvailable) OnTap();

@@ -5,12 +5,12 @@ using Glintmoor.Game.Events.Daily.Weekday;
 
 namespace Glintmoor.Game.Events;
 
-/// The lobby's tab that tells what's on.
+/// <summary>The lobby's tab that tells what's on.</summary>
 public sealed class EventsFlowPage : Component, ICoreFlowPage
 {
     const float Head = 146;
 
-    /// The space between banners. Chosen so that the fifth one is partly seen, and no title is cut off or covered by the tab's picture.
+    // The space between banners. Chosen so that the fifth one is partly seen, and no title is cut off or covered by the tab's picture.
     const float Gap = 23;
 
     readonly EventBanner[] banners;

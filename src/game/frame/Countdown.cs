@@ -4,41 +4,41 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// A label that shows how much time is left. While it's visible, it asks the method given to `Show` once a second.
+/// <summary>A label that shows how much time is left. While it's visible, it asks the method given to `Show` once a second.</summary>
 public sealed class Countdown : Label
 {
     Func<TimeSpan>? left;
     bool isRunning;
 
-    /// The `RealTime` at which the time left reaches its next full second.
+    // The `RealTime` at which the time left reaches its next full second.
     double next;
 
-    /// The text when the time is over.
+    /// <summary>The text when the time is over.</summary>
     public string Ended { get; init; } = "00:00:00";
 
-    /// True shows seconds, too, for events whose last minutes matter. Otherwise it's days and hours, or hours and minutes.
+    /// <summary>True shows seconds, too, for events whose last minutes matter. Otherwise it's days and hours, or hours and minutes.</summary>
     public bool HasSeconds { get; set; }
 
-    /// Called once when the time has run out. A hidden label calls it when it's visible again.
+    /// <summary>Called once when the time has run out. A hidden label calls it when it's visible again.</summary>
     public Action? Finished { get; set; }
 
     public Countdown(TextStyle style) : base("", style) => Add<Component>(new Second(this));
 
-    /// Shows the time that `left` returns, or `text` if `left` is null.
+    /// <summary>Shows the time that `left` returns, or `text` if `left` is null.</summary>
     public void Show(Func<TimeSpan>? left, string text = "")
     {
         (this.left, Text) = (left, text);
         isRunning = Count();
     }
 
-    /// The label with the icon of a clock before it.
+    /// <summary>The label with the icon of a clock before it.</summary>
     public Row WithClock(float top, float size = 32) => new()
     {
         Top = top, Height = 34, Spacing = 8,
         Children = [new Image("icon-clock") { Width = size, Height = size, TakesTouch = false }, this],
     };
 
-    /// The label with the icon of a clock before it, on a plate.
+    /// <summary>The label with the icon of a clock before it, on a plate.</summary>
     public Row OnPlate(float top, float width) => new()
     {
         Top = top, Width = width, Height = 46, Spacing = 8,
@@ -50,7 +50,7 @@ public sealed class Countdown : Label
         ],
     };
 
-    /// Updates the text. Returns whether there's time left.
+    // Updates the text. Returns whether there's time left.
     bool Count()
     {
         if (left == null) return false;

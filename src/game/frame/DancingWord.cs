@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// A word whose letters jump in one after the other, dance once more if there's time, and fly off.
+/// <summary>A word whose letters jump in one after the other, dance once more if there's time, and fly off.</summary>
 public sealed class DancingWord : Label
 {
     const float Together = .45f, LetterLeaves = .21f;
@@ -19,7 +19,7 @@ public sealed class DancingWord : Label
 
     public DancingWord(string text, TextStyle style) : base(text, style) => Bend = Dance;
 
-    /// Starts the dance. After `seconds` the word is gone.
+    /// <summary>Starts the dance. After `seconds` the word is gone.</summary>
     public void Play(float seconds)
     {
         started = World!.Clock.Ticks;

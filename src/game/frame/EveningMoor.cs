@@ -2,7 +2,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// The moor behind a level. The moon is a picture of its own, since very wide windows also show the moor mirrored on both sides.
+/// <summary>The moor behind a level. The moon is a picture of its own, since very wide windows also show the moor mirrored on both sides.</summary>
 public sealed class EveningMoor : Image
 {
     public EveningMoor() : base("bg-play")

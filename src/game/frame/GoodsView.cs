@@ -2,7 +2,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// Shows one kind of goods with its count, or with hours or minutes if it's unlimited for some time.
+/// <summary>Shows one kind of goods with its count, or with hours or minutes if it's unlimited for some time.</summary>
 public sealed class GoodsView : Element
 {
     readonly Image icon = new() { Top = 0, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false };
@@ -15,7 +15,7 @@ public sealed class GoodsView : Element
         Add(count);
     }
 
-    /// Shows what an item of the shop contains besides coins, each kind in one of the views. Hides the views left over.
+    /// <summary>Shows what an item of the shop contains besides coins, each kind in one of the views. Hides the views left over.</summary>
     public static void ShowAll(GoodsView[] views, ShopItem? item)
     {
         foreach (var view in views) view.Active = false;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Frame;
 
-/// Removes a toast when a popup opens, since it would cover the popup. It stays for at least a second, to be read.
+/// <summary>Removes a toast when a popup opens, since it would cover the popup. It stays for at least a second, to be read.</summary>
 public sealed class LastsUntilPopup : Component
 {
     const double Reads = 1;
@@ -14,7 +14,7 @@ public sealed class LastsUntilPopup : Component
         PopupEvent.OnWillEnter += Go;
     }
 
-    /// The toast may return to its pool while it fades, and must be opaque when it's used again.
+    /// <summary>The toast may return to its pool while it fades, and must be opaque when it's used again.</summary>
     protected override void OnDisable()
     {
         PopupEvent.OnWillEnter -= Go;

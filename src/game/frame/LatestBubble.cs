@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Frame;
 
-/// Shows a bubble that explains something, and hides the one shown before: two would cover each other.
+/// <summary>Shows a bubble that explains something, and hides the one shown before: two would cover each other.</summary>
 public static class LatestBubble
 {
     public static void Show(SceneObject bubble)

@@ -4,18 +4,18 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// How the moor looks while an event runs: another light, another weather, and something for Glint to wear.
+/// <summary>How the moor looks while an event runs: another light, another weather, and something for Glint to wear.</summary>
 public sealed record MoorLook(Sprite Background, Sprite? Logo, Sprite? Dress, ParticleStyle? Weather)
 {
     static State state => World.Current.Get<State>();
 
-    /// The look of the running event. Null without one: the moor looks as usual.
+    /// <summary>The look of the running event. Null without one: the moor looks as usual.</summary>
     public static MoorLook? Now => state.Find();
 
-    /// Set at the game's start: returns the look of the running event, or null.
+    /// <summary>Set at the game's start: returns the look of the running event, or null.</summary>
     public static Func<MoorLook?> Find { set => state.Find = value; }
 
-    /// Raised when an event has begun or ended.
+    /// <summary>Raised when an event has begun or ended.</summary>
     public static event Action Changed { add => state.Changed += value; remove => state.Changed -= value; }
     public static void TellChanged() => state.Changed?.Invoke();
 
@@ -26,16 +26,16 @@ public sealed record MoorLook(Sprite Background, Sprite? Logo, Sprite? Dress, Pa
     }
 }
 
-/// Gives a screen that shows the moor the look of the running event.
+/// <summary>Gives a screen that shows the moor the look of the running event.</summary>
 public sealed class MoorDress : Component
 {
-    /// The area for which the weather's `Rate` is given. Wider windows get the same weather again on either side.
+    // The area for which the weather's `Rate` is given. Wider windows get the same weather again on either side.
     const float Wide = 2272, High = 1136;
 
-    /// Width in the middle that the weather in front of Glint leaves free, so that it doesn't cover his face.
+    // Width in the middle that the weather in front of Glint leaves free, so that it doesn't cover his face.
     const float Free = 230;
 
-    /// Glint's width and position during events. He stands in a gate that all events have at the same place.
+    // Glint's width and position during events. He stands in a gate that all events have at the same place.
     const float GateSize = 170;
     static readonly Vector2 gate = new(0, -42);
 
@@ -43,10 +43,10 @@ public sealed class MoorDress : Component
     public required Glint Host { get; init; }
     public Image? Logo { get; init; }
 
-    /// What belongs only to the moor's usual look, such as clouds and fireflies. Hidden during events.
+    /// <summary>What belongs only to the moor's usual look, such as clouds and fireflies. Hidden during events.</summary>
     public required Visual[] Own { get; init; }
 
-    /// The parents of the event's weather, behind Glint and in front of him.
+    /// <summary>The parents of the event's weather, behind Glint and in front of him.</summary>
     public required Element Behind { get; init; }
     public required Element Before { get; init; }
 
@@ -68,7 +68,7 @@ public sealed class MoorDress : Component
 
     protected override void OnDisable() => MoorLook.Changed -= Dress;
 
-    /// Checks every second whether an event has begun or ended, as the player may rest on this screen for long.
+    /// <summary>Checks every second whether an event has begun or ended, as the player may rest on this screen for long.</summary>
     protected override void OnUpdate()
     {
         Widen();
@@ -98,7 +98,7 @@ public sealed class MoorDress : Component
         Widen();
     }
 
-    /// Adds weather on both sides once the window is wider than `Wide`. The particles in the middle go on.
+    // Adds weather on both sides once the window is wider than `Wide`. The particles in the middle go on.
     void Widen()
     {
         if (isWide || worn?.Weather is not { } weather || Screen.Current.Size.X <= Wide) return;

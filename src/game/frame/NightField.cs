@@ -3,8 +3,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
+/// <summary>
 /// The background of popups that fill the window: a strip of sky, and a dark field with glints.
 /// It's made of small pictures, since a large one would delay the popup.
+/// </summary>
 public static class NightField
 {
     public static IEnumerable<Element> Make() =>
@@ -15,7 +17,7 @@ public static class NightField
         new Image("pass-sky") { X = 0, Top = 0 },
     ];
 
-    /// Keeps a page as high as the window, but at least as high as the stage.
+    /// <summary>Keeps a page as high as the window, but at least as high as the stage.</summary>
     public sealed class Tall : Component
     {
         protected override void OnEnable() => OnUpdate();
@@ -26,7 +28,7 @@ public static class NightField
         }
     }
 
-    /// Glints scattered over the width of a background picture, and repeated on either side for wider windows.
+    // Glints scattered over the width of a background picture, and repeated on either side for wider windows.
     sealed class Glints : Element
     {
         const int Count = 46, Wide = 2272;

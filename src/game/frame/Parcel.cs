@@ -4,8 +4,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
+/// <summary>
 /// Pictures that fly from a popup to the place where they belong. For bought items, `Take` copies the picture before the popup
 /// closes, and `Bring` lets the copies fly afterwards.
+/// </summary>
 public static class Parcel
 {
     const int MostThings = 3, AboveAll = 16000;
@@ -14,10 +16,10 @@ public static class Parcel
 
     static State state => World.Current.Get<State>();
 
-    /// Whether something flies, or still shines where it has landed.
+    /// <summary>Whether something flies, or still shines where it has landed.</summary>
     public static bool IsOnItsWay => state.Layer.OrNone() is { } layer && layer.Children.Count > state.Things.Count;
 
-    /// Makes up to three copies that jump out of the picture and wait for `Bring`.
+    /// <summary>Makes up to three copies that jump out of the picture and wait for `Bring`.</summary>
     public static void Take(Image picture, int count)
     {
         Drop();
@@ -42,10 +44,10 @@ public static class Parcel
         return thing;
     }
 
-    /// Lets a copy of the picture fly to another element, after a delay in seconds.
+    /// <summary>Lets a copy of the picture fly to another element, after a delay in seconds.</summary>
     public static void Send(Image picture, Element to, double after) => Flow.Run(() => Fly(Copy(picture), to, after, "touch"));
 
-    /// Lets the copies that `Take` has made fly to an element. Completes when the first one has arrived.
+    /// <summary>Lets the copies that `Take` has made fly to an element. Completes when the first one has arrived.</summary>
     public static async Task Bring(Element to)
     {
         var things = state.Things.ToArray();
@@ -59,7 +61,7 @@ public static class Parcel
         if (first != null) await first;
     }
 
-    /// Follows `to` if it moves meanwhile: popups come back with a little swing.
+    // Follows `to` if it moves meanwhile: popups come back with a little swing.
     static async Task Fly(Image thing, Element to, double after, string sound)
     {
         Tweens.Current.KillTarget(thing);
@@ -100,7 +102,7 @@ public static class Parcel
         TweenVerbs.Later(light.Length, light.Destroy, light);
     }
 
-    /// Removes copies for which `Bring` was never called.
+    // Removes copies for which `Bring` was never called.
     static void Drop()
     {
         foreach (var thing in state.Things) thing.Destroy();

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// A popup that explains how something works, in three lines, each with a picture.
+/// <summary>A popup that explains how something works, in three lines, each with a picture.</summary>
 public abstract class RulesPopup<TSelf>(string title, params (string Picture, string Heading, string Text)[] lines)
     : Popup<TSelf> where TSelf : RulesPopup<TSelf>
 {
@@ -26,7 +26,7 @@ public abstract class RulesPopup<TSelf>(string title, params (string Picture, st
         new Button("Got it") { Bottom = 34, Width = 260, Height = 96, Name = "GotIt", Clicked = OnClickClose });
 }
 
-/// A popup that explains how something works, in four numbered pictures.
+/// <summary>A popup that explains how something works, in four numbered pictures.</summary>
 public abstract class PictureRulesPopup<TSelf>(string title, params (Element Picture, string Text)[] parts)
     : Popup<TSelf> where TSelf : PictureRulesPopup<TSelf>
 {

@@ -3,14 +3,14 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// Turns its object for ever, by `zSpeed` degrees a second.
+/// <summary>Turns its object for ever, by `zSpeed` degrees a second.</summary>
 public sealed class ShineRotate : Component
 {
     public float zSpeed { get; init; }
     protected override void OnUpdate() => Object.Rotation += zSpeed / Clock.TicksPerSecond;
 }
 
-/// Turning rays of light on a popup's page, behind its main picture.
+/// <summary>Turning rays of light on a popup's page, behind its main picture.</summary>
 public sealed class PageRays : Clip
 {
     public PageRays(float top)

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Frame;
 
-/// The sparks that fly when the player has won something.
+/// <summary>The sparks that fly when the player has won something.</summary>
 public static class Sparkle
 {
     public static ParticleStyle Burst => new()

@@ -3,8 +3,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
+/// <summary>
 /// Fades out an element of a page or popup while another popup is in front. Otherwise the top bar's coins, or what that popup
 /// shows below its page, would lie over the element.
+/// </summary>
 public sealed class StepsAside : Component
 {
     protected override void OnEnable()

@@ -5,10 +5,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Frame;
 
-/// A recorded path: offsets along the line from its start to its end (`up`) and across it (`right`), and sizes.
+/// <summary>A recorded path: offsets along the line from its start to its end (`up`) and across it (`right`), and sizes.</summary>
 public sealed record TrackerInfo(float Length, float[] up, float[] right, float[] scale)
 {
-    /// Returns null if the file is missing, damaged or holds anything else.
+    /// <summary>Returns null if the file is missing, damaged or holds anything else.</summary>
     public static TrackerInfo? Load(string name)
     {
         if (Resources.Bytes($"ObjectTracker/TrackerBinary/{name}") is not { } bytes) return null;
@@ -29,7 +29,7 @@ public sealed record TrackerInfo(float Length, float[] up, float[] right, float[
         }
     }
 
-    /// Where a sample lies if the path leads from one place of the stage to another. `rightRatio` is that of `TrackerHandler`.
+    /// <summary>Where a sample lies if the path leads from one place of the stage to another. `rightRatio` is that of `TrackerHandler`.</summary>
     public Vector2 GetPos(int sample, Vector2 from, Vector2 to, float rightRatio = 1)
     {
         var way = to - from;
@@ -39,7 +39,7 @@ public sealed record TrackerInfo(float Length, float[] up, float[] right, float[
     }
 }
 
-/// Lets copies of an object fly along a recorded path, one after the other.
+/// <summary>Lets copies of an object fly along a recorded path, one after the other.</summary>
 public sealed class TrackerHandler : Component
 {
     public required string trackerName { get; init; }
@@ -48,26 +48,26 @@ public sealed class TrackerHandler : Component
     public int objCount { get; init; } = 7;
     public float createDelay { get; init; } = .2f;
 
-    /// How long each copy rests at its goal before it's gone, as a part of `duration`.
+    /// <summary>How long each copy rests at its goal before it's gone, as a part of `duration`.</summary>
     public float endDelay { get; init; } = .2f;
 
-    /// Whether the copies turn to where they fly.
+    /// <summary>Whether the copies turn to where they fly.</summary>
     public bool isRotate { get; init; }
 
-    /// How much the copies grow and shrink: from 0, not at all, to 1, as recorded.
+    /// <summary>How much the copies grow and shrink: from 0, not at all, to 1, as recorded.</summary>
     public float scaleRatio { get; init; } = 1;
 
-    /// How far the path strays from the straight line: from 0, not at all, to 1, as recorded. Negative values mirror it.
+    /// <summary>How far the path strays from the straight line: from 0, not at all, to 1, as recorded. Negative values mirror it.</summary>
     public float rightRatio { get; init; } = 1;
 
-    /// Called for each copy that arrives, with its number from 1.
+    /// <summary>Called for each copy that arrives, with its number from 1.</summary>
     public Action<int>? FinishEachCallback { get; set; }
 
     TrackerInfo? path;
 
     public float GetTotalDuration => duration + createDelay * (objCount - 1);
 
-    /// Completes when the last copy has arrived, or at once if the path can't be read. The copies are drawn in front of `to`.
+    /// <summary>Completes when the last copy has arrived, or at once if the path can't be read. The copies are drawn in front of `to`.</summary>
     public async Task StartTracking(Vector2 from, SceneObject to)
     {
         path ??= TrackerInfo.Load(trackerName);
@@ -108,7 +108,7 @@ public sealed class TrackerHandler : Component
         finally { SceneObject.Destroy(copy); }
     }
 
-    /// Points the copy's upper side in the given direction.
+    // Points the copy's upper side in the given direction.
     void Turn(SceneObject copy, Vector2 way)
     {
         if (isRotate && way != default) copy.Rotation = float.RadiansToDegrees(MathF.Atan2(-way.X, way.Y));

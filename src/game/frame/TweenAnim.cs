@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Frame;
 
-/// One move, turn or change of size after a delay, once or for ever.
+/// <summary>One move, turn or change of size after a delay, once or for ever.</summary>
 public sealed class TweenAnim : Component
 {
     public enum TweenType { Position, Rotation, Scale }
@@ -12,7 +12,7 @@ public sealed class TweenAnim : Component
     public float duration { get; init; } = 1;
     public TweenType tweenType { get; init; }
     public Ease ease { get; init; } = Ease.Linear;
-    /// For a rotation, `X` is the angle in degrees.
+    /// <summary>For a rotation, `X` is the angle in degrees.</summary>
     public Vector2 targetValue { get; init; }
     public bool isLoop { get; init; }
 

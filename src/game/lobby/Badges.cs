@@ -4,14 +4,14 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Lobby;
 
-/// A badge that decides itself whether it's shown, each time `UpdateActivation` is called.
+/// <summary>A badge that decides itself whether it's shown, each time `UpdateActivation` is called.</summary>
 public interface IBadge
 {
     void UpdateActivation();
     SceneObject Object { get; }
 }
 
-/// A feature's button at the edge of the lobby: a picture, a name, a line for its countdown and a number that asks for attention.
+/// <summary>A feature's button at the edge of the lobby: a picture, a name, a line for its countdown and a number that asks for attention.</summary>
 public abstract class BadgeHandler(string icon, string title) : Component, IBadge
 {
     internal const float Width = 120, Height = 150;
@@ -22,8 +22,10 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     readonly ProgressBar gauge = new("gauge-track", "gauge-fill") { Bottom = 11, Width = 98, Active = false };
     readonly Label gaugeText = new("", TextStyle.Label.At(16));
 
+    /// <summary>
     /// Asks its feature anew, and sets <see cref="IsShown"/>, <see cref="Info"/>,
     /// <see cref="Progress"/> or <see cref="CountDown"/>, and <see cref="Notice"/>.
+    /// </summary>
     public virtual void UpdateActivation() { }
     protected abstract void OnClickBadge();
 
@@ -31,7 +33,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
 
     protected string Info { set => ShowInfo(null, value); }
 
-    /// Shows a progress bar with a text in place of `Info`.
+    /// <summary>Shows a progress bar with a text in place of `Info`.</summary>
     protected (float Part, string Text) Progress
     {
         set
@@ -44,18 +46,18 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
         }
     }
 
-    /// Shows the time left in place of `Info`. When it's over, all badges are updated.
+    /// <summary>Shows the time left in place of `Info`. When it's over, all badges are updated.</summary>
     protected void CountDown(Func<TimeSpan> left, bool hasSeconds = false)
     {
         info.HasSeconds = hasSeconds;
         ShowInfo(left, "");
     }
 
-    /// Changes the badge's picture and name, for features that don't always look the same.
+    /// <summary>Changes the badge's picture and name, for features that don't always look the same.</summary>
     protected void Show(Sprite? sprite, string title) => (picture.Sprite, name.Text) = (sprite ?? picture.Sprite, title);
     protected Image Picture => picture;
 
-    /// Shows a countdown or a text. The picture shrinks to make room for it.
+    // Shows a countdown or a text. The picture shrinks to make room for it.
     void ShowInfo(Func<TimeSpan>? left, string text)
     {
         info.Show(left, text);
@@ -63,7 +65,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
         (picture.Width, picture.Height, name.Bottom) = info.Text.Length > 0 ? (80, 80, 32) : (92, 92, 18);
     }
 
-    /// The text in the dot that asks for attention. Null hides the dot; an empty text shows it without a number.
+    /// <summary>The text in the dot that asks for attention. Null hides the dot; an empty text shows it without a number.</summary>
     protected string? Notice { set => (notice.Active, notice.Text) = (value != null, value ?? ""); }
 
     internal Element Tree(float edge, bool isRight, Action outdated)
@@ -89,7 +91,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     }
 }
 
-/// The badges at both edges of the lobby. Each side shows the first three that have something to offer.
+/// <summary>The badges at both edges of the lobby. Each side shows the first three that have something to offer.</summary>
 public sealed class BadgeController : Component
 {
     const int maxBadgeCountPerSide = 3;
@@ -140,7 +142,7 @@ public sealed class BadgeController : Component
         }
     }
 
-    /// Puts a badge in its place. One that was visible before glides there, a new one fades in.
+    // Puts a badge in its place. One that was visible before glides there, a new one fades in.
     static void Bring(Element badge, float top, bool wasSeen, Vector2 before)
     {
         Tweens.Current.KillTarget(badge);

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Lobby;
 
-/// A line at the foot of the lobby that invites the player to something. Only the first banner that can be shown is visible.
+/// <summary>A line at the foot of the lobby that invites the player to something. Only the first banner that can be shown is visible.</summary>
 public abstract class BottomBanner : Component
 {
     internal const float Height = 66;

@@ -40,7 +40,7 @@ partial class LevelPage
         Size = (14, 34), EndSize = .8f, FadesIn = .3f, FadesFrom = .6f,
     };
 
-    /// Moves the clouds and the fireflies above the moor.
+    // Moves the clouds and the fireflies above the moor.
     sealed class Drift : Component
     {
         public required Image Far, Near;
@@ -49,7 +49,7 @@ partial class LevelPage
 
         protected override void OnWake() => (far, near) = (Far.Position, Near.Position);
 
-        /// Each visit begins with the clouds in their first places. Otherwise they'd drift further at each one, until they're out of view.
+        /// <summary>Each visit begins with the clouds in their first places. Otherwise they'd drift further at each one, until they're out of view.</summary>
         protected override void OnEnable()
         {
             Fireflies.Play();

@@ -2,23 +2,25 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Lobby;
 
+/// <summary>
 /// Tells when a popup may greet the player in the lobby. Greetings, notices and gifts ask here before they open, and once more if they
 /// had to wait for a service.
+/// </summary>
 public static class LobbyRest
 {
     const double Silence = 1.2;
 
-    /// True on the lobby's home tab while nothing else is going on.
+    /// <summary>True on the lobby's home tab while nothing else is going on.</summary>
     public static bool IsIdle => LevelPage.IsCurrent && LevelPage.coreFlowPage is not { IsHome: false } && PageManager.IsIdle;
 
-    /// Waits until `IsIdle` is true. Returns false if the player leaves the lobby before.
+    /// <summary>Waits until `IsIdle` is true. Returns false if the player leaves the lobby before.</summary>
     public static async Task<bool> Turn()
     {
         await Wait.Until(static () => IsIdle || !LevelPage.IsCurrent);
         return LevelPage.IsCurrent;
     }
 
-    /// Completes once `IsIdle` has been true for `Silence` seconds. That leaves the first turn to the lobby's own greetings.
+    /// <summary>Completes once `IsIdle` has been true for `Silence` seconds. That leaves the first turn to the lobby's own greetings.</summary>
     public static async Task Come()
     {
         var clock = World.Current.Clock;
@@ -27,7 +29,7 @@ public static class LobbyRest
             else if (clock.RealTime - since >= Silence) return;
     }
 
-    /// Shows items flying from the middle of the screen to the coin display. The player owns them already.
+    /// <summary>Shows items flying from the middle of the screen to the coin display. The player owns them already.</summary>
     public static void Fly(IEnumerable<Amount> things)
     {
         // Items that only trigger something, such as "levelcontrol", have no picture.

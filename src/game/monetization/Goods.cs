@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Monetization;
 
-/// Something that players can own: how it's called, how it looks and what it is worth, in one row for the whole game.
+/// <summary>Something that players can own: how it's called, how it looks and what it is worth, in one row for the whole game.</summary>
 public sealed record Goods(string Id, string Title, string Picture, float Worth)
 {
     public const string Coin = "coin";
@@ -30,32 +30,34 @@ public sealed record Goods(string Id, string Title, string Picture, float Worth)
         new("adsfree", "No advertisements", "img_adsfree", 0),
     ];
 
-    /// Boosters for the start of a level. `Boosters` also has those that are used during a level.
+    /// <summary>Boosters for the start of a level. `Boosters` also has those that are used during a level.</summary>
     public static readonly string[] Ready = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow"];
     public static readonly string[] Boosters = [.. Ready, "hammer", "cross_hammer", "rainbow"];
 
-    /// Where there's little room.
+    /// <summary>Where there's little room.</summary>
     public string Short { get => field ?? Title; init; }
 
-    /// The picture that flies to the top bar.
+    /// <summary>The picture that flies to the top bar.</summary>
     public string Flying { get => field ?? Picture; init; }
 
+    /// <summary>
     /// Set for timed goods: the booster that can be used without limit for as many minutes as the count says. Such goods never stay
     /// in the wallet.
+    /// </summary>
     public string? TimeOf { get; init; }
 
-    /// For the statistics: what a minute is worth if the time is an hour or more. `PassWorth` is for five minutes from the season pass.
+    /// <summary>For the statistics: what a minute is worth if the time is an hour or more. `PassWorth` is for five minutes from the season pass.</summary>
     public float LongWorth { get => field > 0 ? field : Worth; init; }
     public float PassWorth { get; init; }
 
     public static Goods? Find(string? id) => Array.Find(All, g => g.Id == id);
     public static Goods Of(string id) => Find(id) ?? new(id, id, id, 0);
 
-    /// The picture for an amount. For coins it's a heap that grows with their number.
+    /// <summary>The picture for an amount. For coins it's a heap that grows with their number.</summary>
     public string PictureOf(int count) => Id != Coin ? Picture : count < 100 ? "img_coin_s" : count < 200 ? Picture : "img_coin_l";
 }
 
-/// A number of goods of one kind.
+/// <summary>A number of goods of one kind.</summary>
 public readonly record struct Amount(string Id, int Count)
 {
     public static implicit operator Amount((string Id, int Count) pair) => new(pair.Id, pair.Count);

@@ -6,7 +6,7 @@ namespace Glintmoor.Game.Monetization;
 
 public enum ItemType { Cash2Item, Action2Item }
 
-/// Something that can be bought, and what the buyer gets.
+/// <summary>Something that can be bought, and what the buyer gets.</summary>
 public sealed class ShopItem
 {
     public enum ProductType { Consumable, NonConsumable, Subscription }
@@ -28,11 +28,11 @@ public sealed class ShopItem
 
     [JsonIgnore] public int Coins => rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count);
 
-    /// The name that players read: one that was set with `Call`, or the catalogue's without words that tell players nothing.
+    /// <summary>The name that players read: one that was set with `Call`, or the catalogue's without words that tell players nothing.</summary>
     [JsonIgnore]
     public string Title => given.GetValueOrDefault(id) ?? name.Replace("Bright ", "").Replace("Glint Ticket2", "Glint Ticket");
 
-    /// Sets an item's title. This also works before the catalogue is loaded.
+    /// <summary>Sets an item's title. This also works before the catalogue is loaded.</summary>
     public static void Call(string id, string title) => given[id] = title;
 
     static Dictionary<string, string> given => World.Current.Get<Names>().Given;
@@ -46,7 +46,7 @@ public sealed class ShopItem
         Preferences.SetString(ServerPriceKey, text);
     }
 
-    /// The price as the store writes it or, if that's unknown, the catalogue's price in dollars.
+    /// <summary>The price as the store writes it or, if that's unknown, the catalogue's price in dollars.</summary>
     public string GetPriceString()
     {
         if (string.IsNullOrWhiteSpace(serverPrice) && Preferences.HasKey(ServerPriceKey))
@@ -54,20 +54,20 @@ public sealed class ShopItem
         return string.IsNullOrWhiteSpace(serverPrice) ? "$ " + price : serverPrice;
     }
 
-    /// What is bought only once can't be bought again.
+    /// <summary>What is bought only once can't be bought again.</summary>
     [JsonIgnore]
     public bool IsSellable =>
         enabled && (rewards.FirstOrDefault()?.GetItem() is not { } owned || !owned.IsInfinite && (owned.consumable || owned.count < 1));
 }
 
-/// The catalogue: every item that can be owned, with a new player's counts, and everything on sale.
+/// <summary>The catalogue: every item that can be owned, with a new player's counts, and everything on sale.</summary>
 public sealed class HarrowbyScriptable
 {
     public InventoryItem[] inventoryItems = [];
     public ShopItem[] shopItems = [];
 }
 
-/// Brings the catalogue and the player's wallet into the game, and saves the wallet whenever the game is put aside.
+/// <summary>Brings the catalogue and the player's wallet into the game, and saves the wallet whenever the game is put aside.</summary>
 [SendInterface(typeof(IModuleContext))]
 public sealed class HarrowbyInstance : IModuleContext, IApplicationEventListener
 {

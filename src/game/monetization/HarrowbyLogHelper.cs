@@ -6,7 +6,7 @@ using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 
 namespace Glintmoor.Game.Monetization;
 
-/// Prices the game's items and adds up what the player spends and earns.
+/// <summary>Prices the game's items and adds up what the player spends and earns.</summary>
 public static class HarrowbyLogHelper
 {
     const int FirstDays = 3, LongTimer = 60;
@@ -40,7 +40,7 @@ public static class HarrowbyLogHelper
         foreach (var goods in Goods.All) HarrowbyLogger.SetValue(goods.Id, worth(goods));
     }
 
-    /// Whole days.
+    /// <summary>Whole days.</summary>
     public static int GetInstalledTimeSpan() => (World.Current.Clock.Now.DateTime - Profile.InstallTime).Days;
 
     public static bool IsExpensiveInfinityItem(string itemId, int itemCount) =>
@@ -78,7 +78,7 @@ public static class HarrowbyLogHelper
     }
 }
 
-/// The older log of what was given and why.
+/// <summary>The older log of what was given and why.</summary>
 public static class EconomyLog
 {
     public enum LOG_ITEM { NONE, COIN, CROSS_HAMMER, HAMMER, RAINBOW }

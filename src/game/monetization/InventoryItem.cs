@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Monetization;
 
-/// Something that players own, and how many of it.
+/// <summary>Something that players own, and how many of it.</summary>
 public sealed class InventoryItem
 {
     const int Infinite = int.MaxValue;
@@ -8,11 +8,11 @@ public sealed class InventoryItem
     public string id = "", name = "";
     public int count;
 
-    /// Coins and boosters, as opposed to purchases that are made once.
+    /// <summary>Coins and boosters, as opposed to purchases that are made once.</summary>
     public bool consumable;
     public bool hidden = true;
 
-    /// What one of it is worth, for the statistics.
+    /// <summary>What one of it is worth, for the statistics.</summary>
     public float unitPrice;
 
     public InventoryItem() { }

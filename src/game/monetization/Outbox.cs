@@ -3,15 +3,17 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Monetization;
 
+/// <summary>
 /// Sends points that wins bring to a season that a service counts, such as a race or a chest. They're saved together with the win,
 /// and deleted once the service has them, so each arrives exactly once, even if an answer gets lost.
+/// </summary>
 /// <param name="mostAtOnce">how many points the service takes with one call</param>
 /// <param name="look">asks the service for the season's state, and then calls <see cref="Deliver"/>; false if it doesn't answer</param>
 public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> season, Func<Task<bool>> look)
 {
     const int MostWins = 400;
 
-    /// The state of a season, as far as it's known.
+    /// <summary>The state of a season, as far as it's known.</summary>
     /// <param name="Since">time of its start: earlier wins don't count</param>
     /// <param name="Arrived">how many of the player's points the service has</param>
     /// <param name="Send">sends new points to the service; returns whether it took them, or null if the answer got lost</param>
@@ -20,8 +22,8 @@ public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> seas
     // The names on the disk are still those from the time when only the team chest used this class.
     sealed record Won(long At, [property: JsonPropertyName("Trophies")] int Points);
 
-    /// <param name="Count">how many wins, from the start of the list, were sent with this call</param>
-    /// <param name="Before">how many points the service had before it</param>
+    // Count: how many wins, from the start of the list, were sent with this call
+    // Before: how many points the service had before it
     sealed record Sending(
         [property: JsonPropertyName("Chest")] string Season,
         int Count,
@@ -32,7 +34,7 @@ public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> seas
 
     bool isDelivering;
 
-    /// How many points have arrived since this was last set to 0.
+    /// <summary>How many points have arrived since this was last set to 0.</summary>
     public int News { get; set; }
 
     Unsent? Waiting
@@ -45,7 +47,7 @@ public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> seas
         }
     }
 
-    /// Adds the points of a win. Has to be called while the win is being saved, so that both are stored together.
+    /// <summary>Adds the points of a win. Has to be called while the win is being saved, so that both are stored together.</summary>
     public void Add(int points)
     {
         var waiting = Waiting ?? new([]);
@@ -54,11 +56,13 @@ public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> seas
         _ = season() is { IsOpen: true } ? Deliver() : look();
     }
 
-    /// Deletes the points that still wait, as when the player has left the team for which they were.
+    /// <summary>Deletes the points that still wait, as when the player has left the team for which they were.</summary>
     public void Clear() => Waiting = null;
 
+    /// <summary>
     /// Sends the waiting points in one call after another, until all have arrived or the service doesn't answer. Then the next win
     /// or the next `look` goes on with them.
+    /// </summary>
     public async Task Deliver()
     {
         if (isDelivering) return;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Monetization;
 
-/// When the timed offers are open. All of it by the device's own clock.
+/// <summary>When the timed offers are open. All of it by the device's own clock.</summary>
 public static class PackSaleHelper
 {
     public const string BEGINNER_BUNDLE_BUY = "BEGINNER_BUNDLE_BUY", DONT_GIVEUP_SHOW = "DGU_BUNDLE_SHOW",
@@ -21,13 +21,13 @@ public static class PackSaleHelper
 
     public static bool IsWeekendDay => now.DayOfWeek is DayOfWeek.Saturday or DayOfWeek.Sunday;
 
-    /// The midnight after Sunday; on other days the sale is over.
+    /// <summary>The midnight after Sunday; on other days the sale is over.</summary>
     public static DateTime WeekendBundleSaleEndTime =>
         now.DayOfWeek switch { DayOfWeek.Saturday => now.Date.AddDays(2), DayOfWeek.Sunday => now.Date.AddDays(1), _ => now };
 
     public static TimeSpan WeekendBundleSaleLeft => WeekendBundleSaleEndTime - now;
 
-    /// The weekend's bundle. Players who have bought something before see the larger one, twice a weekend.
+    /// <summary>The weekend's bundle. Players who have bought something before see the larger one, twice a weekend.</summary>
     public static string SelectWeekendBundle() => WeekendViews < 2 && DataManager.IsRich ? "weekendbundle2" : "weekendbundle1";
 
     public static void CountWeekendView()
@@ -38,7 +38,7 @@ public static class PackSaleHelper
 
     public static void ForgetWeekendViews() => Preferences.SetInt(WeekendViewsKey, 0);
 
-    /// Each weekend counts anew. Its whole date is kept, as the first Mondays of February and March may have the same number.
+    // Each weekend counts anew. Its whole date is kept, as the first Mondays of February and March may have the same number.
     static int WeekendViews => Preferences.GetInt(WeekendKey) == thisWeekend ? Preferences.GetInt(WeekendViewsKey) : 0;
     static int thisWeekend => int.Parse(Text(WeekendBundleSaleEndTime, DayForm), CultureInfo.InvariantCulture);
 
@@ -47,17 +47,17 @@ public static class PackSaleHelper
     public static DateTime StarterBundleSpecialOfferEndTime => now.Date.AddDays(7);
     public static bool IsStarterBundleBought => DataManager.Config.Get(BEGINNER_BUNDLE_BUY, 0) == 1;
 
-    /// Once a day, for players who have looked around and paid nothing yet.
+    /// <summary>Once a day, for players who have looked around and paid nothing yet.</summary>
     public static bool IsStarterBundlePopupShowTime() =>
         Root.Data!.TotalClearedLevelCount >= BEGINNER_BUNDLE_SHOW_LEV
             && !IsStarterBundleBought
             && Preferences.GetString(StarterShownKey) != Text(now, DayForm)
             && UserTierInfo.Instance.IsNonPUTargetUser();
 
-    /// Additional coins in the starter bundle for the players at whom it's aimed.
+    /// <summary>Additional coins in the starter bundle for the players at whom it's aimed.</summary>
     public static int StarterBonus => UserTierInfo.Instance.IsNonPUTargetUser() ? 30 : 0;
 
-    /// Grants the bonus of the starter bundle, which can only be bought once.
+    /// <summary>Grants the bonus of the starter bundle, which can only be bought once.</summary>
     public static void TakeStarterBundle()
     {
         if (StarterBonus > 0) Trade.Give([new(StarterBonus) { Where = "iap" }]);
@@ -71,7 +71,7 @@ public static class PackSaleHelper
     public static DateTime PackSaleEndTime => now.Date.AddDays(1);
     public static TimeSpan PackSaleRemianTime => PackSaleEndTime - now;
 
-    /// The farthest level that's cleared, as reports name it.
+    /// <summary>The farthest level that's cleared, as reports name it.</summary>
     public static string HighStageInfo => Root.Data!.GetLevel(Root.Data.TotalClearedLevelCount - 1) is { theme: { } theme } level
         ? $"000_NORMAL/{theme.Index:D3}_{theme.id}/{level.GlobalIndex}"
         : "000_NORMAL/None";
@@ -90,7 +90,7 @@ public static class PackSaleHelper
             && (now - bought).TotalMinutes >= 15;
     }
 
-    /// A purchase makes the next offer the larger one.
+    /// <summary>A purchase makes the next offer the larger one.</summary>
     public static void EndDontGiveup(bool isPurchased)
     {
         Preferences.SetString(DONT_GIVEUP_SHOW, GetNextDontGiveupPopupShowTime(isPurchased));
@@ -98,7 +98,7 @@ public static class PackSaleHelper
         if (isPurchased) Preferences.SetString(DONT_GIVEUP_PURCHASE_TIMING, Text(now, TimeForm));
     }
 
-    /// For developers: lets the offer come again from the next second on.
+    /// <summary>For developers: lets the offer come again from the next second on.</summary>
     public static void ForceDontGiveup(bool isPremium)
     {
         Preferences.SetString(DONT_GIVEUP_SHOW, Text(now, TimeForm));

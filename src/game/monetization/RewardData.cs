@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Monetization;
 
-/// What levels pay once they are cleared: the first chest soon, then one with each episode.
+/// <summary>What levels pay once they are cleared: the first chest soon, then one with each episode.</summary>
 public sealed class RewardData : Singleton<RewardData>
 {
     const int FirstRewardLevel = 8, Episode = DataManager.LevelCountPerEpisode;
@@ -16,10 +16,10 @@ public sealed class RewardData : Singleton<RewardData>
     public void Init() =>
         rewardLevels = [FirstRewardLevel, .. Enumerable.Range(1, DataManager.PlayableMaxLevel / Episode).Select(e => e * Episode)];
 
-    /// A reward for the player: coins, goods or both.
+    /// <summary>A reward for the player: coins, goods or both.</summary>
     public sealed class Item
     {
-        /// An `itemCount` above this means minutes of unlimited use: 1030 stands for 30 minutes.
+        /// <summary>An `itemCount` above this means minutes of unlimited use: 1030 stands for 30 minutes.</summary>
         public const int TimerBase = 1000;
         public static bool IsTimed(string id, int count) => count > TimerBase && id != Goods.Coin;
         public static string NumberOf(string id, int count) => IsTimed(id, count) ? $"{count - TimerBase}M" : $"{count}";
@@ -34,7 +34,7 @@ public sealed class RewardData : Singleton<RewardData>
             if (!string.IsNullOrEmpty(itemName)) itemCount = 1;
         }
 
-        /// Grants the reward. Each further call grants it again.
+        /// <summary>Grants the reward. Each further call grants it again.</summary>
         public void DoTransaction(bool idDoubleCoinByAD = false, HarrowbyTransactionLogger? logger = null, HarrowbyStatus? status = null) =>
             Trade.Give([this], status, idDoubleCoinByAD, logger: logger);
     }
@@ -70,13 +70,13 @@ public sealed class RewardData : Singleton<RewardData>
     public int GetEpisodePrevRewardLevel(int currentGlobalIndex) =>
         GetEpisodeRewardLevelIndex(currentGlobalIndex) is > 0 and var i ? rewardLevels[i - 1] : 0;
 
-    /// Levels from one chest to the next; -1 when none is left.
+    /// <summary>Levels from one chest to the next; -1 when none is left.</summary>
     public int GetEpisodeGoalLevel(int currentGlobalIndex) =>
         GetEpisodeRewardLevelIndex(currentGlobalIndex) is >= 0 and var i
             ? rewardLevels[i] - GetEpisodePrevRewardLevel(currentGlobalIndex)
             : -1;
 
-    /// Not the rest, but how many levels of the way to the next chest are done with this one. 0 for the level that brings the chest.
+    /// <summary>Not the rest, but how many levels of the way to the next chest are done with this one. 0 for the level that brings the chest.</summary>
     public int GetEpisodeRestLevel(int currentGlobalIndex)
     {
         var (goal, passed) = (GetEpisodeGoalLevel(currentGlobalIndex), currentGlobalIndex - GetEpisodePrevRewardLevel(currentGlobalIndex));

@@ -2,11 +2,11 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Monetization;
 
-/// The only place where goods change hands. It checks, takes, gives and reports, and all of it reaches the disk in one write:
+/// <summary>The only place where goods change hands. It checks, takes, gives and reports, and all of it reaches the disk in one write:</summary>
 /// <code>if (!Trade.Make("Continue", pay: (Goods.Coin, price))) return;</code>
 public static class Trade
 {
-    /// Returns false, and changes nothing, if the player has too little.
+    /// <summary>Returns false, and changes nothing, if the player has too little.</summary>
     /// <param name="where">tells the statistics which part of the game trades</param>
     /// <param name="place">the place that the economy log names, if it isn't `where`</param>
     /// <param name="with">changes that are saved together with the trade: a record, a flag, a counter</param>
@@ -37,7 +37,7 @@ public static class Trade
         HarrowbyLogHelper.InventoryLog(logger, status ?? HarrowbyStatus.EARN, place, gained.Id, gained.Count, true);
     }
 
-    /// Grants rewards. Calls that belong to the same claim share a `logger`.
+    /// <summary>Grants rewards. Calls that belong to the same claim share a `logger`.</summary>
     public static void Give(
         IEnumerable<RewardData.Item> rewards, HarrowbyStatus? status = null, bool isDoubledByAd = false,
         Action? with = null, HarrowbyTransactionLogger? logger = null) =>
@@ -58,7 +58,7 @@ public static class Trade
             with?.Invoke();
         });
 
-    /// Grants goods that a service names, such as the prize of a race. Those that this game doesn't know are left out.
+    /// <summary>Grants goods that a service names, such as the prize of a race. Those that this game doesn't know are left out.</summary>
     public static void Give(IReadOnlyCollection<Amount> goods, string where, Action? with = null) => Preferences.Together(() =>
     {
         var logger = new HarrowbyTransactionLogger();
@@ -75,7 +75,7 @@ public static class Trade
         HarrowbyLogHelper.SendLog(logger, HarrowbyStatus.EARN, "SEASON_PREMIUMPASS", id, minutes, worth, minutes);
     }
 
-    /// Grants the unlimited use of a booster for some minutes.
+    /// <summary>Grants the unlimited use of a booster for some minutes.</summary>
     public static void GiveTime(string id, int minutes, string place) => Preferences.Together(() =>
     {
         TimeManager.Prolong(TimeManager.InfiniteKey(id), minutes);
@@ -84,10 +84,10 @@ public static class Trade
         HarrowbyLogHelper.SendLog(new(), HarrowbyStatus.EARN, place, timer, minutes, worth, minutes);
     });
 
-    /// What was bought for money.
+    /// <summary>What was bought for money.</summary>
     public static void Receive(ShopItem item, string where) => Preferences.Together(() => Wallet.Gain(item, where));
 
-    /// Timed goods turn into time at once and leave the wallet again.
+    /// <summary>Timed goods turn into time at once and leave the wallet again.</summary>
     public static void TurnIntoTime(InventoryItem item, int minutes)
     {
         if (minutes < 1 || Goods.Find(item.id)?.TimeOf is not { } booster) return;
@@ -95,7 +95,7 @@ public static class Trade
         Wallet.Use(item.id, minutes);
     }
 
-    /// Takes used goods out of the wallet. They were reported already when the player chose to use them.
+    /// <summary>Takes used goods out of the wallet. They were reported already when the player chose to use them.</summary>
     public static void Settle(IEnumerable<Amount> used) => Preferences.Together(() =>
     {
         foreach (var (id, count) in used) Wallet.Use(id, count);

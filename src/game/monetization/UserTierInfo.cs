@@ -8,17 +8,16 @@ public enum USER_TIER { NON_PU, NEWBIE, ROOKIE, VIP }
 
 public enum NONPU_TIER { GOLD, SILVER, BRONZE, IRON }
 
-/// Tells which offers a player gets: by what they have bought or, if that's nothing yet, by what they spent and earned
-/// in their first days.
+/// <summary>Tells which offers a player gets: by what they have bought or, if that's nothing yet, by what they spent and earned in their first days.</summary>
 public sealed class UserTierInfo : Singleton<UserTierInfo>
 {
     const int TargetDays = 7, TargetScore = 5;
     const float TimeOut = 3;
 
-    /// The tier that the service has named since the game's start, or an empty text.
+    // The tier that the service has named since the game's start, or an empty text.
     string userTier = "";
 
-    /// Each sum's key, the values from which on it scores 4, 3, 2 and 1, and its line in the developers' report.
+    // Each sum's key, the values from which on it scores 4, 3, 2 and 1, and its line in the developers' report.
     static readonly (string Key, float[] Thresholds, string Report)[] sums =
     [
         ("Accumulated3DayAmountKey", [5, 3, 2, 1], "CoinUseValue : {0} (${1:0.##})"),
@@ -60,7 +59,7 @@ public sealed class UserTierInfo : Singleton<UserTierInfo>
 
     // ---- The service, which knows more ----
 
-    /// Without an answer, or with one that can't be read, everything stays as it was.
+    /// <summary>Without an answer, or with one that can't be read, everything stays as it was.</summary>
     public async Task RequestUserTier(string apiUrl, string idfv, string rootRefPath)
     {
         var (error, reply) = await WebRequestHelper.Post(

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Monetization;
 
-/// The player's wallet, from anywhere.
+/// <summary>The player's wallet, from anywhere.</summary>
 public static class Wallet
 {
     static State state => World.Current.Get<State>();
@@ -21,7 +21,7 @@ public static class Wallet
         }
     }
 
-    /// The item, and by how much its count changed. Listeners may change the wallet in turn.
+    /// <summary>The item, and by how much its count changed. Listeners may change the wallet in turn.</summary>
     public static event Action<InventoryItem, int> itemChangedCallback
     {
         add => state.ItemChanged += value;

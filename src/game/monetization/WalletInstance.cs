@@ -4,7 +4,7 @@ using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Monetization;
 
-/// What the player owns. Changes are told at once and reach the disk with the next save.
+/// <summary>What the player owns. Changes are told at once and reach the disk with the next save.</summary>
 public sealed class WalletInstance
 {
     const string StoreKey = "wallet_inventory", DamagedKey = "wallet_inventory_unreadable";
@@ -13,7 +13,7 @@ public sealed class WalletInstance
     readonly HarrowbyInstance context;
     readonly List<InventoryItem> items;
 
-    /// Items that only a newer version of the game knows, with their counts. They're kept until such a version runs again.
+    // Items that only a newer version of the game knows, with their counts. They're kept until such a version runs again.
     readonly List<(string Id, JsonElement Count)> foreign = [];
 
     public WalletInstance(HarrowbyInstance context)
@@ -69,7 +69,7 @@ public sealed class WalletInstance
         if (id == ActionEventManager.CoinInventoryId) SendGainActionEvent(item.RoundedPrice * n);
     }
 
-    /// Doesn't ask whether there is enough: callers look first.
+    /// <summary>Doesn't ask whether there is enough: callers look first.</summary>
     public bool Use(string id, int n, string? where = null)
     {
         Checked(this);
@@ -89,7 +89,7 @@ public sealed class WalletInstance
         return true;
     }
 
-    /// Takes back what a purchase had given.
+    /// <summary>Takes back what a purchase had given.</summary>
     public void Refund(ShopItem shopItem)
     {
         Checked(this);
@@ -115,7 +115,7 @@ public sealed class WalletInstance
 
     // ---- Keeping it ----
 
-    /// A list in which each id is followed by its count.
+    /// <summary>A list in which each id is followed by its count.</summary>
     public string ToJson()
     {
         var known = Checked(items).SelectMany(static i => new object[] { i.id, i.IsInfinite ? int.MaxValue : i.count });
@@ -135,7 +135,7 @@ public sealed class WalletInstance
         return true;
     }
 
-    /// Puts the wallet into the preferences, which save it with their next write.
+    /// <summary>Puts the wallet into the preferences, which save it with their next write.</summary>
     internal void Store() => Preferences.SetString(StoreKey, ToJson());
 
     public void Load()
@@ -184,7 +184,7 @@ public sealed class WalletInstance
         if (!ignoreChangedEvent) Wallet.TellChanged(item, count);
     }
 
-    /// Takes over the coins of the oldest wallets.
+    /// <summary>Takes over the coins of the oldest wallets.</summary>
     public void MigrationFromBalanceToInventory(string id)
     {
         if (Find(id) is not { } item)

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation;
 
-/// The base of the game's popups. Later ones are drawn in front. The curtain, the back key and the close button close them.
+/// <summary>The base of the game's popups. Later ones are drawn in front. The curtain, the back key and the close button close them.</summary>
 public abstract class BasePopupHandler : PopupHandler
 {
     public const int BaseSortingOrder = -5000, OrdersPerPopup = 1000;
@@ -12,10 +12,10 @@ public abstract class BasePopupHandler : PopupHandler
 
     public Canvas? Canvas => canvas ??= Object as Canvas ?? Object.GetInChildren<Canvas>(inactiveToo: true);
 
-    /// The part that is hidden while another popup is in front. Null for a popup that fills the window: it stays visible.
+    /// <summary>The part that is hidden while another popup is in front. Null for a popup that fills the window: it stays visible.</summary>
     public Visual? Face => Object.Find("Root") as Visual;
 
-    /// Added to the drawing order of each popup that opens.
+    /// <summary>Added to the drawing order of each popup that opens.</summary>
     public static int AdditionalSortingOrder
     {
         get => World.Current.Get<Sorting>().Additional;
@@ -25,15 +25,15 @@ public abstract class BasePopupHandler : PopupHandler
 
     protected virtual bool AutoSetSortingOrder => true;
 
-    /// What the opener gets when the popup is closed by the curtain or the back key. `GamePopup` doesn't use it.
+    /// <summary>What the opener gets when the popup is closed by the curtain or the back key. `GamePopup` doesn't use it.</summary>
     protected virtual object? DefaultCloseParam => null;
     public virtual bool HandleClickOutside => true;
     public virtual bool UseBlocker => false;
 
-    /// How dark it gets behind the popup, from 0 to 1.
+    /// <summary>How dark it gets behind the popup, from 0 to 1.</summary>
     public virtual float Darkness => .66f;
 
-    /// `Darkness` for popups that show a prize without a page under it: text behind them must not be readable.
+    /// <summary>`Darkness` for popups that show a prize without a page under it: text behind them must not be readable.</summary>
     protected const float NearlyNight = .93f;
 
     public override void OnWillEnter(object? param)
@@ -58,7 +58,7 @@ public abstract class BasePopupHandler : PopupHandler
 
     public virtual void OnClickClose() => PopupManager.CloseByName(GetType().Name, null, true);
 
-    /// The tree of an ordinary popup: a curtain that can be clicked, and the content that pops in above it.
+    /// <summary>The tree of an ordinary popup: a curtain that can be clicked, and the content that pops in above it.</summary>
     protected virtual SceneObject Over(Element root)
     {
         root.Name = "Root";

@@ -3,8 +3,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation;
 
+/// <summary>
 /// The dark shade behind popups. All share one, right behind the foremost popup and as dark as that one wants it.
 /// So the screen stays dark from one popup to the next, and gets light after the last.
+/// </summary>
 public static class Dusk
 {
     const double Lifts = .18;
@@ -27,8 +29,10 @@ public static class Dusk
 
     internal static bool IsThere => canvas.Opacity > 0;
 
+    /// <summary>
     /// Moves the shade right behind the foremost popup and fades it to `darkness`.
     /// A popup that fills the window needs none behind it: then the shade keeps its place.
+    /// </summary>
     internal static void Fall(float darkness, double seconds, Ease ease = Ease.Linear)
     {
         if (PopupManager.CurrentPopup is BasePopupHandler { Face: not null, Canvas: { } popup }) canvas.Order = popup.Order - 1;
@@ -36,18 +40,18 @@ public static class Dusk
         canvas.FadeTo(darkness, seconds).SetEase(ease);
     }
 
-    /// Fades the shade to the `Darkness` of the foremost popup, or away if there's none or it fills the window.
+    /// <summary>Fades the shade to the `Darkness` of the foremost popup, or away if there's none or it fills the window.</summary>
     internal static void Follow(double seconds = Lifts, Ease ease = Ease.Linear) =>
         Fall(PopupManager.CurrentPopup is BasePopupHandler { Face: not null } popup ? popup.Darkness : 0, seconds, ease);
 
-    /// Like `Follow`, but begins at least as dark as `darkness`: for a page that appears out of the dark, or after another shade.
+    /// <summary>Like `Follow`, but begins at least as dark as `darkness`: for a page that appears out of the dark, or after another shade.</summary>
     internal static void LiftFrom(float darkness, double seconds = Lifts)
     {
         canvas.Opacity = Math.Max(canvas.Opacity, darkness);
         Follow(seconds, Ease.OutQuad);
     }
 
-    /// Darkens the screen slowly, as a popup will open in `seconds`. If none does, it gets light again.
+    /// <summary>Darkens the screen slowly, as a popup will open in `seconds`. If none does, it gets light again.</summary>
     public static void Announce(double seconds)
     {
         if (PopupManager.CurrentPopup != null) return;

@@ -12,7 +12,7 @@ public interface IEscapeDetailListener : IEscapeListener
     string EscapeListenerName { get; }
 }
 
-/// Hands each release of the back key to the listener on top: the page stands at the bottom, popups above it.
+/// <summary>Hands each release of the back key to the listener on top: the page stands at the bottom, popups above it.</summary>
 public sealed class EscapeButtonHandler : SingletonComponent<EscapeButtonHandler>
 {
     readonly List<IEscapeListener?> listeners = [];
@@ -59,7 +59,7 @@ public sealed class EscapeButtonHandler : SingletonComponent<EscapeButtonHandler
         Trace($"Remove {i} : {GetName(removed)}");
     }
 
-    /// Removes a listener wherever it stands, so that the key never goes to a closed popup.
+    /// <summary>Removes a listener wherever it stands, so that the key never goes to a closed popup.</summary>
     public void Remove(IEscapeListener handler) => Remove(listeners.LastIndexOf(handler));
 
     public void ClearListeners()

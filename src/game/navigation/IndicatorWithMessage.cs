@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Lies in front of everything and catches all clicks. It can also darken the screen and show a spinner and a message.
+/// <summary>Lies in front of everything and catches all clicks. It can also darken the screen and show a spinner and a message.</summary>
 public sealed class IndicatorWithMessage : Component
 {
     const int aboveEverything = 30_000;
@@ -61,7 +61,7 @@ public sealed class IndicatorWithMessage : Component
 
     public string InternalText { get => message.Text; set => message.Text = value; }
 
-    /// With the curtain the spinner always turns. Without the curtain no message is shown.
+    /// <summary>With the curtain the spinner always turns. Without the curtain no message is shown.</summary>
     public void ShowInternal(bool enableCurtain, string text, bool enableIndicator)
     {
         var wasDark = IsDark;
@@ -86,7 +86,7 @@ public sealed class IndicatorWithMessage : Component
     bool IsDark => Object.Active && curtain.Tint.A > 0;
     void Lift() => Shade.Lift((Canvas)Object, new Shade { Tint = curtain.Tint, Opacity = curtain.Opacity });
 
-    /// Turns the spinner in steps of 45 degrees: its picture has eight stars, from bright to faint.
+    /// <summary>Turns the spinner in steps of 45 degrees: its picture has eight stars, from bright to faint.</summary>
     protected override void OnUpdate()
     {
         if (indicator.Active) indicator.Rotation = -World.Clock.Ticks / 5 * 45 % 360;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// A layer that stays above the pages: the top bar, the display in a level, the tutorial.
+/// <summary>A layer that stays above the pages: the top bar, the display in a level, the tutorial.</summary>
 public abstract class OverlayHandler : Component, IHandler
 {
     public virtual void OnWillEnter(object? param) { }

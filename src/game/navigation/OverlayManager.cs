@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Shows and closes the scene's overlays by their names.
+/// <summary>Shows and closes the scene's overlays by their names.</summary>
 public static class OverlayManager
 {
     static Dictionary<string, OverlayHandler> overlays => World.Current.Get<State>().Overlays;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// A page, such as the lobby or a level. It fills the window, and only one page is shown at a time.
+/// <summary>A page, such as the lobby or a level. It fills the window, and only one page is shown at a time.</summary>
 public abstract class PageHandler : Component, IPageHandler, IHandler, IEscapeListener
 {
     public void Show() => Object.Active = true;

@@ -8,7 +8,7 @@ public interface IPageTransition
     Task TransitionOut(IPageHandler outPage);
 }
 
-/// Keeps one current page and changes it by name.
+/// <summary>Keeps one current page and changes it by name.</summary>
 public static class PageManager
 {
     static State state => World.Current.Get<State>();
@@ -17,21 +17,21 @@ public static class PageManager
     public static bool IsChanging => state.IsChanging;
     public static IPageHandler? CurrentPage => state.CurrentPage;
 
-    /// True while no popup is open, opening or closing.
+    /// <summary>True while no popup is open, opening or closing.</summary>
     public static bool IsInFront => PopupManager.CurrentPopup == null && !PopupManager.IsChanging;
 
-    /// True while a popup may open by itself: nothing stands before the page, and the player neither types nor clicks.
+    /// <summary>True while a popup may open by itself: nothing stands before the page, and the player neither types nor clicks.</summary>
     public static bool IsIdle => IsInFront
         && !ScreenMultiLock.IsLock && !Input.Current.IsTyping && !Input.Current.IsPointerDown && !NativeInterface.IsAsking;
 
-    /// Makes a page that isn't part of the scene yet. Returns null if there's no page of that name.
+    /// <summary>Makes a page that isn't part of the scene yet. Returns null if there's no page of that name.</summary>
     internal static Func<string, IPageHandler?>? Maker { set => state.Maker = value; }
 
     public static void Add(string pageName, IPageHandler page) => state.Pages.Add(pageName, page);
     public static void Remove(string pageName) => state.Pages.Remove(pageName);
     public static int GetPageCount() => state.Pages.Count;
 
-    /// Ignored while another change runs.
+    /// <summary>Ignored while another change runs.</summary>
     public static void Change(string name, object? param = null)
     {
         if (!state.IsChanging) Flow.Run(() => ChangeAsync(name, param, true));
@@ -42,7 +42,7 @@ public static class PageManager
         if (!state.IsChanging) Flow.Run(() => ChangeAsync(name, param, false));
     }
 
-    /// Without a transition the whole change happens inside this call.
+    /// <summary>Without a transition the whole change happens inside this call.</summary>
     public static async Task ChangeAsync(string name, object? param = null, bool enableTransition = true)
     {
         var pages = state;
@@ -95,14 +95,14 @@ public static class PageManager
         GameSceneEvent.PublishOnDidEnter();
     }
 
-    /// Only logs the exceptions of a page's hook. The change must go on, or the player would be left between two pages.
+    // Only logs the exceptions of a page's hook. The change must go on, or the player would be left between two pages.
     static void Guard(Action hook)
     {
         try { hook(); }
         catch (Exception e) { Log.Exception(e); }
     }
 
-    /// Leaves the current page without a transition. Afterwards there's no current page.
+    /// <summary>Leaves the current page without a transition. Afterwards there's no current page.</summary>
     public static void Clear()
     {
         var pages = state;

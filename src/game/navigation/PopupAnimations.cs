@@ -4,10 +4,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation;
 
-/// The popup grows in with a slight swing, and closes without animation.
+/// <summary>The popup grows in with a slight swing, and closes without animation.</summary>
 public sealed class DefaultAnimation : Component, IPopupAnimation
 {
-    /// The element that catches clicks beside the popup. If it's null, the screen behind the popup isn't darkened, either.
+    /// <summary>The element that catches clicks beside the popup. If it's null, the screen behind the popup isn't darkened, either.</summary>
     public Element? _curtain { get; init; }
     required public SceneObject _root { get; init; }
     public float _inCurtainAlpha { get; init; } = .75f;
@@ -27,8 +27,10 @@ public sealed class DefaultAnimation : Component, IPopupAnimation
     public Task AnimationOut() => Task.CompletedTask;
 }
 
+/// <summary>
 /// The popup grows in and shrinks out. It fades only for a few ticks, since a half transparent page looks like a ghost.
 /// Where the screen is already dark, it doesn't fade in at all: right after another popup that would flicker.
+/// </summary>
 public sealed class ScaleAnimation : Component, IPopupAnimation
 {
     const double FadeIn = 2.0 / Clock.TicksPerSecond, FadeOut = 3.0 / Clock.TicksPerSecond;
@@ -46,7 +48,7 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
     public Ease _outEaseType { get; init; } = Ease.InQuad;
     public bool _outFadeRoot { get; init; } = true;
 
-    /// For a popup that fills the window: the scale never falls below 1, so its edges aren't seen.
+    /// <summary>For a popup that fills the window: the scale never falls below 1, so its edges aren't seen.</summary>
     public static ScaleAnimation OfPage(SceneObject page) => new()
     {
         _root = page,
@@ -56,7 +58,7 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
         _outEndScale = new(1.04f),
     };
 
-    /// How dark the screen gets while the popup closes. 1 hides the old page if another one follows; 0 changes nothing.
+    /// <summary>How dark the screen gets while the popup closes. 1 hides the old page if another one follows; 0 changes nothing.</summary>
     public float _outCurtainAlpha { get; set; }
 
     public async Task AnimationIn()
@@ -80,7 +82,7 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
     }
 }
 
-/// The popup slides in from one side, and out to the same or another one.
+/// <summary>The popup slides in from one side, and out to the same or another one.</summary>
 public sealed class SlideAnimation : Component, IPopupAnimation
 {
     public enum DIRECTION { RANDOM, LEFT, RIGHT, UP, DOWN }

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation;
 
-/// A dialog on the stack above the current page.
+/// <summary>A dialog on the stack above the current page.</summary>
 public abstract class PopupHandler : Component, IPopupHandler, IHandler, IEscapeListener
 {
     List<SortingObject>? sortingObjects;
@@ -18,7 +18,7 @@ public abstract class PopupHandler : Component, IPopupHandler, IHandler, IEscape
 
     public string GetName() => Name;
 
-    /// The highest order among its canvases and sorting groups, never below 0.
+    /// <summary>The highest order among its canvases and sorting groups, never below 0.</summary>
     public int GetSortingOrder()
     {
         var highest = 0;
@@ -26,7 +26,7 @@ public abstract class PopupHandler : Component, IPopupHandler, IHandler, IEscape
         return highest;
     }
 
-    /// Adds `order` to the original orders, so repeated calls don't add up.
+    /// <summary>Adds `order` to the original orders, so repeated calls don't add up.</summary>
     public void AddSortingOrder(int order)
     {
         foreach (var sorted in Sorted) sorted.Add(order);
@@ -48,7 +48,7 @@ public abstract class PopupHandler : Component, IPopupHandler, IHandler, IEscape
     public virtual void Hide() => Object.Active = false;
     public virtual bool IsActivePopup() => IsActiveAndEnabled;
 
-    /// A canvas or sorting group, and its original order.
+    // A canvas or sorting group, and its original order.
     sealed class SortingObject(Visual visual)
     {
         readonly int initialValue = visual.Order;
@@ -64,7 +64,7 @@ public abstract class PopupHandler : Component, IPopupHandler, IHandler, IEscape
     }
 }
 
-/// A popup that is hidden by switching off its canvases. Its object stays active.
+/// <summary>A popup that is hidden by switching off its canvases. Its object stays active.</summary>
 public abstract class CanvasPopupHandler : PopupHandler
 {
     List<Canvas> canvases = [];

@@ -2,12 +2,12 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Opens popups once no other one is opening or closing, and tells which are open.
+/// <summary>Opens popups once no other one is opening or closing, and tells which are open.</summary>
 public static class PopupHelper
 {
     public static bool IsPopupOpen() => PopupManager.CurrentPopup != null;
 
-    /// Always completes: with the value that the popup was closed with, or with null if it couldn't be shown.
+    /// <summary>Always completes: with the value that the popup was closed with, or with null if it couldn't be shown.</summary>
     public static async Task<object?> ShowAsync(string popupName, object? param = null)
     {
         await PopupManager.Settled();

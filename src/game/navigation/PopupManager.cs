@@ -2,15 +2,17 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// An animation that replaces the popups' own ones, for those popups that it accepts.
+/// <summary>An animation that replaces the popups' own ones, for those popups that it accepts.</summary>
 public interface IGlobalPopupAnimation
 {
     bool CanAnimateIn(string popupName);
     bool CanAnimateOut(string popupName);
 }
 
+/// <summary>
 /// Opens dialogs by name above the current page, keeps the open ones on a stack, lets others wait behind
 /// the top one, and hands each opener the value its popup was closed with.
+/// </summary>
 public static class PopupManager
 {
     static State state => World.Current.Get<State>();
@@ -23,7 +25,7 @@ public static class PopupManager
     }
     public static bool IsChanging => state.IsChanging;
 
-    /// Completes once no popup is opening or closing.
+    /// <summary>Completes once no popup is opening or closing.</summary>
     public static Task Settled() => Wait.Until(static () => !IsChanging);
     public static IPopupHandler? CurrentPopup => state.Open.Count > 0 ? state.Open[^1].Popup : null;
     public static IReadOnlyList<IPopupHandler> GetOpenedPopups => [.. state.Open.Select(i => i.Popup)];
@@ -42,7 +44,7 @@ public static class PopupManager
     public static void Show(string popupName, object? param, Action<object?>? closeCallback) =>
         Flow.Run(() => Open(popupName, param, closeCallback, null));
 
-    /// Completes with the value the popup is closed with; with null when it couldn't be shown.
+    /// <summary>Completes with the value the popup is closed with; with null when it couldn't be shown.</summary>
     public static Task<object?> ShowAsync(string popupName, object? param = null)
     {
         var closed = new TaskCompletionSource<object?>();
@@ -50,7 +52,7 @@ public static class PopupManager
         return Wait.For(closed.Task);
     }
 
-    /// Shows at once when no popup is open, else after those that already wait behind the top one.
+    /// <summary>Shows at once when no popup is open, else after those that already wait behind the top one.</summary>
     public static void Queue(string popupName, object? param = null, Action<object?>? closeCallback = null) =>
         Flow.Run(() => Enqueue(popupName, param, closeCallback, null));
 
@@ -140,7 +142,7 @@ public static class PopupManager
 
     // ---- Closing ----
 
-    /// Closes the top popup; nothing happens while one opens or closes.
+    /// <summary>Closes the top popup; nothing happens while one opens or closes.</summary>
     public static void Close(object? param = null, bool destroy = false) => Flow.Run(() => CloseAsync(param, destroy));
 
     static async Task CloseAsync(object? param, bool destroy)
@@ -149,7 +151,7 @@ public static class PopupManager
         await CloseItem(state.Open[^1], param, destroy);
     }
 
-    /// Closes the lowest open popup of that name, wherever it stands.
+    /// <summary>Closes the lowest open popup of that name, wherever it stands.</summary>
     public static void CloseByName(string popupName, object? param = null, bool destroy = false)
     {
         if (state.IsChanging || state.Open.Find(i => i.Popup.GetName() == popupName) is not { } item) return;
@@ -177,7 +179,7 @@ public static class PopupManager
         if (destroy) Release(item.Popup);
     }
 
-    /// Destroys a closed popup, unless it's open again or still waits to be: the same popup may be queued several times.
+    // Destroys a closed popup, unless it's open again or still waits to be: the same popup may be queued several times.
     static void Release(IPopupHandler popup)
     {
         var name = popup.GetName();
@@ -224,7 +226,7 @@ public static class PopupManager
         if (popup is IEscapeListener listener) EscapeButtonHandler.Instance.Remove(listener);
     }
 
-    /// Closes the top popup without animation, and drops the requests that wait behind it.
+    /// <summary>Closes the top popup without animation, and drops the requests that wait behind it.</summary>
     public static void CloseImmediate(object? param = null)
     {
         if (state.IsChanging || state.Open.Count == 0) return;
@@ -252,7 +254,7 @@ public static class PopupManager
         }
     }
 
-    /// Closes all popups at once, because their scene has gone away. Their openers get null.
+    /// <summary>Closes all popups at once, because their scene has gone away. Their openers get null.</summary>
     public static void Clear()
     {
         var open = state.Open.ToArray();
@@ -277,7 +279,7 @@ public static class PopupManager
 
     static Change BeginChange() => state.Change = new Change();
 
-    /// Locks the screen and the back key while a popup opens or closes. `End` may be called several times.
+    // Locks the screen and the back key while a popup opens or closes. `End` may be called several times.
     sealed class Change
     {
         readonly State owner = state;

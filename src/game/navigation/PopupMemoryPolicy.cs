@@ -2,14 +2,14 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Makes popups that aren't part of the scene, and removes them after use.
+/// <summary>Makes popups that aren't part of the scene, and removes them after use.</summary>
 public interface IPopupMemoryPolicy
 {
     Task<IPopupHandler?> LoadPopup(string popupName);
     bool DestroyPopup(string popupName);
 }
 
-/// Makes a popup from the template of its name and destroys it after use.
+/// <summary>Makes a popup from the template of its name and destroys it after use.</summary>
 public sealed class PopupInstantiatePolicy : IPopupMemoryPolicy
 {
     readonly SceneObject popupParent;
@@ -46,7 +46,7 @@ public sealed class PopupInstantiatePolicy : IPopupMemoryPolicy
     }
 }
 
-/// Borrows popups from the object pool.
+/// <summary>Borrows popups from the object pool.</summary>
 public sealed class PopupPoolPolicy : IPopupMemoryPolicy
 {
     readonly Dictionary<string, SceneObject> popupInstances = [];

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Tells the game that a page enters or leaves. A listener that needs the page reads PageManager.CurrentPage.
+/// <summary>Tells the game that a page enters or leaves. A listener that needs the page reads PageManager.CurrentPage.</summary>
 public static class GameSceneEvent
 {
     static State state => World.Current.Get<State>();
@@ -22,7 +22,7 @@ public static class GameSceneEvent
     sealed class State { public EventHub Hub = new(); }
 }
 
-/// Tells the game that a popup enters or leaves.
+/// <summary>Tells the game that a popup enters or leaves.</summary>
 public static class PopupEvent
 {
     static State state => World.Current.Get<State>();
@@ -42,8 +42,10 @@ public static class PopupEvent
     sealed class State { public EventHub Hub = new(); }
 }
 
+/// <summary>
 /// For a scene that isn't part of the game, such as the developers' gallery. Until this is disposed, `GameSceneEvent` and
 /// `PopupEvent` only call listeners that were added meanwhile.
+/// </summary>
 public sealed class EventsApart : IDisposable
 {
     readonly EventHub pages = GameSceneEvent.Change(new()), popups = PopupEvent.Change(new());
@@ -55,7 +57,7 @@ public sealed class EventsApart : IDisposable
     }
 }
 
-/// The listeners for four moments: 0 will enter, 1 did enter, 2 will leave, 3 did leave. They're called in the order of subscription.
+/// <summary>The listeners for four moments: 0 will enter, 1 did enter, 2 will leave, 3 did leave. They're called in the order of subscription.</summary>
 sealed class EventHub
 {
     readonly Action?[] listeners = new Action?[4];

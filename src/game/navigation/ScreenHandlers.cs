@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Navigation;
 
-/// Called on pages, popups and overlays as they come and go. `param` is what the opener has passed.
+/// <summary>Called on pages, popups and overlays as they come and go. `param` is what the opener has passed.</summary>
 public interface IHandler
 {
     void OnWillEnter(object? param);

@@ -2,13 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Follows which pages and popups are in use. The developers' tools find the shortcuts of these screens with it.
+/// <summary>Follows which pages and popups are in use. The developers' tools find the shortcuts of these screens with it.</summary>
 public interface IScreenListener
 {
-    /// Called after the screen's `OnWillEnter`.
+    /// <summary>Called after the screen's `OnWillEnter`.</summary>
     void OnScreenEnter(object screen);
 
-    /// Called before the screen's `OnWillLeave`. If popups close because their scene goes away, the top one gets it twice.
+    /// <summary>Called before the screen's `OnWillLeave`. If popups close because their scene goes away, the top one gets it twice.</summary>
     void OnScreenLeave(object screen);
 }
 
@@ -16,7 +16,7 @@ public static class ScreenListeners
 {
     static State state => World.Current.Get<State>();
 
-    /// Adds a listener, and calls it at once for the current page and each open popup.
+    /// <summary>Adds a listener, and calls it at once for the current page and each open popup.</summary>
     public static void Add(IScreenListener listener)
     {
         if (state.All.Contains(listener)) return;

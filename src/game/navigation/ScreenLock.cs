@@ -4,7 +4,7 @@ using Debugger = Glintmoor.Game.Platform.Debugger;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Keeps clicks off the whole screen. A single `Unlock` ends it, however often `Lock` was called.
+/// <summary>Keeps clicks off the whole screen. A single `Unlock` ends it, however often `Lock` was called.</summary>
 public sealed class ScreenLock : IDisposable
 {
     static State state => World.Current.Get<State>();
@@ -42,7 +42,7 @@ public sealed class ScreenLock : IDisposable
     sealed class State { public bool IsLock; }
 }
 
-/// Keeps clicks off the whole screen until `Unlock` was called as often as `Lock`.
+/// <summary>Keeps clicks off the whole screen until `Unlock` was called as often as `Lock`.</summary>
 public sealed class ScreenMultiLock : IDisposable
 {
     static State state => World.Current.Get<State>();
@@ -102,7 +102,7 @@ public sealed class ScreenMultiLock : IDisposable
 
 static class LockTrace
 {
-    /// Logs which code has locked the screen, to find out why a screen doesn't react.
+    /// <summary>Logs which code has locked the screen, to find out why a screen doesn't react.</summary>
     public static void Write(string title)
     {
         if (!Debugger.EnableLocalLog) return;

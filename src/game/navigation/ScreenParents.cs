@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
-/// Registers the pages below it under their objects' names.
+/// <summary>Registers the pages below it under their objects' names.</summary>
 public sealed class PageParent : Component
 {
     List<PageHandler> pages = [];
@@ -18,7 +18,7 @@ public sealed class PageParent : Component
         PageManager.Maker = Make;
     }
 
-    /// Makes a page from its template when it's first shown. Pages that few players need aren't part of the scene before.
+    // Makes a page from its template when it's first shown. Pages that few players need aren't part of the scene before.
     IPageHandler? Make(string name)
     {
         if (!Templates.Has(name) || Templates.Make(name) is not { } made) return null;
@@ -57,7 +57,7 @@ public sealed class PopupParent : Component
     }
 }
 
-/// Registers the overlays below it. It wakes with a new scene, so it also closes popups that the old scene has left open.
+/// <summary>Registers the overlays below it. It wakes with a new scene, so it also closes popups that the old scene has left open.</summary>
 public sealed class OverlayParent : Component
 {
     List<OverlayHandler> overlays = [];

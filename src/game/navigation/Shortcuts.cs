@@ -2,15 +2,17 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation;
 
+/// <summary>
 /// Marks a public method without arguments, in a page, a popup or a component inside, as a developers' shortcut.
 /// The developers' pad shows a button for it while that screen is in use. <see cref="Shortcut.Say"/> shows the result.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class CheatAttribute(string buttonName) : Attribute
 {
     public string ButtonName { get; } = buttonName;
 }
 
-/// Marks a method of a page or popup that a developer can run with a key, while holding all of `SubKeyCodes`.
+/// <summary>Marks a method of a page or popup that a developer can run with a key, while holding all of `SubKeyCodes`.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class HotKeyAttribute(string comment, Key keyCode, params Key[] subKeyCodes) : Attribute
 {
@@ -21,7 +23,7 @@ public sealed class HotKeyAttribute(string comment, Key keyCode, params Key[] su
     public string Comment { get; } = comment;
 }
 
-/// Marks a static method that a developer can run with a key on every page.
+/// <summary>Marks a static method that a developer can run with a key on every page.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class GlobalHotKeyAttribute(string comment, Key keyCode, params Key[] subKeyCodes) : Attribute
 {
@@ -34,7 +36,7 @@ public sealed class GlobalHotKeyAttribute(string comment, Key keyCode, params Ke
 
 public static class Shortcut
 {
-    /// Logs what a shortcut has found or done, or why it can't, and shows it to the developer.
+    /// <summary>Logs what a shortcut has found or done, or why it can't, and shows it to the developer.</summary>
     public static void Say(string text)
     {
         Debugger.Debug(text);
@@ -47,7 +49,7 @@ public static class Shortcut
         remove => World.Current.Get<State>().Said -= value;
     }
 
-    /// Closes the developers' pad, which would cover what the shortcut has opened.
+    /// <summary>Closes the developers' pad, which would cover what the shortcut has opened.</summary>
     public static void StepAside() => World.Current.Get<State>().SteppedAside?.Invoke();
 
     public static event Action SteppedAside

@@ -6,7 +6,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Passes the game's requests to its device on to `Phone`.
+/// <summary>Passes the game's requests to its device on to `Phone`.</summary>
 public sealed class AndroidExt : NativeInterfaceBase
 {
     internal const string DeviceUniqueId = "DeviceUniqueId";
@@ -17,7 +17,7 @@ public sealed class AndroidExt : NativeInterfaceBase
     string _locale = "";
     Action<bool>? _alertCallback;
 
-    /// May be called on any thread, as each line of the log needs the player's country.
+    /// <summary>May be called on any thread, as each line of the log needs the player's country.</summary>
     public override string GetCurrentLocaleID()
     {
         lock (gate)
@@ -37,7 +37,7 @@ public sealed class AndroidExt : NativeInterfaceBase
 
     // ---- Identity ----
 
-    /// Thirty-two hexadecimal digits, made from the device's id.
+    /// <summary>Thirty-two hexadecimal digits, made from the device's id.</summary>
     public override string VendorIdentifier()
     {
         var id = StaticAdvertiserIdentifier();
@@ -71,7 +71,7 @@ public sealed class AndroidExt : NativeInterfaceBase
 
     public override void OpenURL(string url) => phone.Open(url);
 
-    /// Opens nothing, as no store for desktops has the game. Only writes that to the log.
+    /// <summary>Opens nothing, as no store for desktops has the game. Only writes that to the log.</summary>
     public override void OpenStore(string appid)
     {
         Need(appid, "OpenStore appid");
@@ -97,7 +97,7 @@ public sealed class AndroidExt : NativeInterfaceBase
         phone.Share(title, message, new NativeInterfaceManager { onShareClosed = callback }.showShareClosed);
     }
 
-    /// Shares the text without the picture if the game may not save pictures.
+    /// <summary>Shares the text without the picture if the game may not save pictures.</summary>
     public override void ShowShare(string title, string message, Bitmap texture, Action<bool>? callback)
     {
         if (HasImageSharePermission(KeepsPictures)) phone.Share(title, message, texture, callback);
@@ -123,7 +123,7 @@ public sealed class AndroidExt : NativeInterfaceBase
         phone.AskPermission(permission, new NativeInterfaceManager { onPermissionGranted = callback }.OnPermissionGranted);
     }
 
-    /// Whether the permission is granted. If the player can still be asked, asks them, which helps the next time.
+    // Whether the permission is granted. If the player can still be asked, asks them, which helps the next time.
     bool HasImageSharePermission(string permissionKey)
     {
         var code = HasPermission(permissionKey);
@@ -148,7 +148,7 @@ public sealed class AndroidExt : NativeInterfaceBase
     public override void SystemAlert(string title, string message, string positiveButton, string? negativeButton, Action<bool>? callback) =>
         ShowAlert(title, message, positiveButton, negativeButton ?? "", callback);
 
-    /// Shows one alert at a time: while the first one waits for its answer, a second one is ignored.
+    /// <summary>Shows one alert at a time: while the first one waits for its answer, a second one is ignored.</summary>
     public override void ShowAlert(string title, string message, string positiveButton, string negativeButton, Action<bool>? callback)
     {
         Need(title, "ShowAlert title");

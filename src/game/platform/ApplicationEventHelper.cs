@@ -4,20 +4,20 @@ namespace Glintmoor.Game.Platform;
 
 public interface IApplicationEventListener
 {
-    /// Listeners with a smaller number are called first.
+    /// <summary>Listeners with a smaller number are called first.</summary>
     int callbackOrder { get; }
     void OnFocus(bool focused);
     void OnPause(bool paused);
     void OnQuit();
 }
 
-/// Shows something over the game. Called at the end of each tick.
+/// <summary>Shows something over the game. Called at the end of each tick.</summary>
 public interface IImmediateGuiListener
 {
     void OnImmediateGui();
 }
 
-/// Tells its listeners when the game gets or loses the focus, pauses, and ends.
+/// <summary>Tells its listeners when the game gets or loses the focus, pauses, and ends.</summary>
 public static class ApplicationEventHelper
 {
     static State state => World.Current.Get<State>();
@@ -43,8 +43,10 @@ public static class ApplicationEventHelper
         World.Current.Add(teller.With(new ApplicationEventComponent()));
     }
 
+    /// <summary>
     /// Calls all listeners, in a copy of the list, since they may add or remove some. If one throws,
     /// the others are still called: one of them may save the player's wallet.
+    /// </summary>
     internal static void Tell<T>(string name, Action<IApplicationEventListener, T> call, T value)
     {
         Debugger.Verbose($"-------- ApplicationEventComponent :: {name} :: Start");

@@ -2,7 +2,7 @@ using StoreType = Glintmoor.Game.Platform.PlatformContext.StoreType;
 
 namespace Glintmoor.Game.Platform;
 
-/// For which store the game was built, and on what it runs.
+/// <summary>For which store the game was built, and on what it runs.</summary>
 public static class ApplicationUtil
 {
     static StoreType store => PlatformContext.storeType;
@@ -34,7 +34,7 @@ public static class ApplicationUtil
     public static bool IsRuntimeWindowsStore => IsRuntimeWindows && IsWindowsStore;
 }
 
-/// Fixed names of the stores.
+/// <summary>Fixed names of the stores.</summary>
 public static class StoreTypeExtensions
 {
     static readonly (StoreType Store, string Label, string Abbr)[] names =

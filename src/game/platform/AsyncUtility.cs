@@ -5,8 +5,10 @@ namespace Glintmoor.Game.Platform;
 
 public static class AsyncUtility
 {
+    /// <summary>
     /// Runs numbered steps one after another. If they take longer than `longTaskTime`
     /// seconds in one frame, the next step waits for the next frame.
+    /// </summary>
     public static async Task RunActions(string logName, int count, Func<int, Task> callback, float longTaskTime)
     {
         Stopwatch total = Stopwatch.StartNew(), frame = Stopwatch.StartNew(), step = new();
@@ -28,7 +30,7 @@ public static class AsyncUtility
         Debugger.Verbose($"RunActions: {logName}: END ALL : {total.Elapsed}");
     }
 
-    /// The progress of one of `count` equal steps, which is reported to `whole` as its share.
+    /// <summary>The progress of one of `count` equal steps, which is reported to `whole` as its share.</summary>
     public static IProgress<float> Part(IProgress<float>? whole, int index, int count) => new Share(whole, index, count);
 
     sealed class Share(IProgress<float>? whole, int index, int count) : IProgress<float>

@@ -22,7 +22,7 @@ public static class GZipCompressor
     }
 }
 
-/// Unpacks data, but refuses texts that are longer than `WebRequest.MostBytes` and could fill the memory.
+/// <summary>Unpacks data, but refuses texts that are longer than `WebRequest.MostBytes` and could fill the memory.</summary>
 static class Unpacked
 {
     public static MemoryStream Read(Stream zip)
@@ -38,7 +38,7 @@ static class Unpacked
     }
 }
 
-/// Packs a text with DEFLATE and writes that as Base64.
+/// <summary>Packs a text with DEFLATE and writes that as Base64.</summary>
 public static class Compresser
 {
     public static string Zip(string originStr)
@@ -55,7 +55,7 @@ public static class Compresser
     }
 }
 
-/// Writes objects as Base64 text. Reading a text creates only objects of the type that the caller names.
+/// <summary>Writes objects as Base64 text. Reading a text creates only objects of the type that the caller names.</summary>
 public static class Serializer
 {
     public static string SerializeWithBinaryFormatter(object target) => Json.Write(target).Base64Encode(Encoding.UTF8);

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Settings that are chosen when the game is built. A setting that's missing has the caller's default value.
+/// <summary>Settings that are chosen when the game is built. A setting that's missing has the caller's default value.</summary>
 public static class Configuration
 {
     public const string FileName = "qarnmodule.configuration";
@@ -26,7 +26,7 @@ public static class Configuration
         return GetValueFromDictionary(key, defaultValue);
     }
 
-    /// Changes a setting until the game ends.
+    /// <summary>Changes a setting until the game ends.</summary>
     public static void Set<T>(string key, T value) where T : notnull
     {
         if (!CheckType<T>()) return;

@@ -6,7 +6,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Calls `start` at once, and `end` when it's disposed, at the end of a `using` block.
+/// <summary>Calls `start` at once, and `end` when it's disposed, at the end of a `using` block.</summary>
 public sealed class DisposeGuard : IDisposable
 {
     readonly Action? end;
@@ -47,13 +47,13 @@ public static class StringExt
             && letters.All(c => char.IsAsciiLetterOrDigit(c) || c is '+' or '/');
     }
 
-    /// "*" stands for any letters, "?" for exactly one; capitals don't matter.
+    /// <summary>"*" stands for any letters, "?" for exactly one; capitals don't matter.</summary>
     public static bool Like(this string text, string pattern) =>
         Regex.IsMatch(text, "^" + Regex.Escape(pattern).Replace(@"\*", ".*").Replace(@"\?", ".") + @"\z",
             RegexOptions.IgnoreCase | RegexOptions.Singleline | RegexOptions.CultureInvariant);
 }
 
-/// Encrypts and decrypts texts with AES. The caller chooses key and initialisation vector.
+/// <summary>Encrypts and decrypts texts with AES. The caller chooses key and initialisation vector.</summary>
 public static class Cipher
 {
     public static string Encrypt(string plainText, byte[] key, byte[] iv)

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Encrypts data for the services that want it so, with AES-128-CBC. They expect the key itself as initialisation vector.
+/// <summary>Encrypts data for the services that want it so, with AES-128-CBC. They expect the key itself as initialisation vector.</summary>
 public static class Crypto
 {
     static State state => World.Current.Get<State>();

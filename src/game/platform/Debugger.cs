@@ -27,8 +27,10 @@ public sealed class LogCategoryAttribute(string category) : Attribute
     public string category { get; } = category;
 }
 
+/// <summary>
 /// Writes the game's log. Failed assertions are reported, and the game goes on. Messages that
 /// are interpolated texts are only put together if their line is written.
+/// </summary>
 public static class Debugger
 {
     const string AssertPrefix = "[ASSERT]_";
@@ -59,7 +61,7 @@ public static class Debugger
         }
     }
 
-    /// Raised for every line that may be sent to the crash reporter, also for those that are below `CurrentLogLevel`.
+    /// <summary>Raised for every line that may be sent to the crash reporter, also for those that are below `CurrentLogLevel`.</summary>
     public static event Action<LogLevel, string> OnSendAllowedLog
     {
         add { lock (state) state.Allowed += value; }
@@ -96,7 +98,7 @@ public static class Debugger
         else state.Writer.Log(level, line);
     }
 
-    /// Writes a line only if its category is one of `allowedCategories`.
+    /// <summary>Writes a line only if its category is one of `allowedCategories`.</summary>
     public static void LogWithCategory(string category, LogLevel level, string message)
     {
         if (level >= state.Level && IsAllowedCategory(category)) Log(level, message);
@@ -108,7 +110,7 @@ public static class Debugger
     static string GetLogPrefix() =>
         World.Current.IsMainThread ? $"M|{World.Current.Clock.Ticks}|" : $"T{System.Environment.CurrentManagedThreadId}|";
 
-    /// Reports a condition that doesn't hold. Never stops the caller.
+    /// <summary>Reports a condition that doesn't hold. Never stops the caller.</summary>
     public static void Assert(bool condition, string message = "")
     {
         if (condition) return;
@@ -126,8 +128,8 @@ public static class Debugger
         if (state.Allowed != null && !IsBlocked()) state.Allowed?.Invoke(level, text);
     }
 
-    /// Whether no line may be sent. To find out, the player's country and consent
-    /// are read, which may write lines, too: those are never sent.
+    // Whether no line may be sent. To find out, the player's country and consent
+    // are read, which may write lines, too: those are never sent.
     static bool IsBlocked()
     {
         if (state.Initializer is not { } initializer || state.Checking.Value) return true;
@@ -149,7 +151,7 @@ public static class Debugger
         public readonly ThreadLocal<bool> Checking = new();
     }
 
-    /// An interpolated text that is only put together if lines of the level `Debug` are written or sent.
+    /// <summary>An interpolated text that is only put together if lines of the level `Debug` are written or sent.</summary>
     [InterpolatedStringHandler]
     public ref struct VerboseText
     {

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// A database whose work happens in order on a thread of its own, so that no frame waits for it.
+/// <summary>A database whose work happens in order on a thread of its own, so that no frame waits for it.</summary>
 /// <param name="path">null for a database in memory</param>
 /// <param name="name">its name in the log</param>
 /// <param name="isPrecious">whether every change waits until the disk has written it</param>
@@ -21,8 +21,10 @@ public sealed class DocumentFile(string? path, string name, bool isPrecious = tr
 
     public bool IsDisposed => isDisposed;
 
+    /// <summary>
     /// Runs a step on the database's thread. If the disk refuses, or the database is closed, the step gets an empty database that is thrown
     /// away: nothing in here is a reason to keep the player waiting.
+    /// </summary>
     public Task<T> Do<T>(Func<Database, T> step)
     {
         var done = worker.StartNew(() =>
@@ -38,7 +40,7 @@ public sealed class DocumentFile(string? path, string name, bool isPrecious = tr
         return done;
     }
 
-    /// Runs a step. If the file turns out to be damaged, even long after the start, a new one replaces it, but only once.
+    // Runs a step. If the file turns out to be damaged, even long after the start, a new one replaces it, but only once.
     T Try<T>(Func<Database, T> step)
     {
         try { return database.Do(() => step(database)); }
@@ -51,7 +53,7 @@ public sealed class DocumentFile(string? path, string name, bool isPrecious = tr
         }
     }
 
-    /// Closes the database once all steps that were started before have run, or after two seconds.
+    /// <summary>Closes the database once all steps that were started before have run, or after two seconds.</summary>
     public void Dispose()
     {
         if (isDisposed) return;

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Encrypts and decrypts control messages, with AES-128-CBC and a key that their service knows.
+/// <summary>Encrypts and decrypts control messages, with AES-128-CBC and a key that their service knows.</summary>
 public static class Encryptor
 {
     const int Block = 16;
@@ -30,7 +30,7 @@ public static class Encryptor
         return Encoding.UTF8.GetString(UnPad(aes.DecryptCbc(Convert.FromBase64String(base64), iv, PaddingMode.None)));
     }
 
-    /// Removes the padding. Older senders count letters instead of bytes, and fill the last block with zeros after the padding.
+    // Removes the padding. Older senders count letters instead of bytes, and fill the last block with zeros after the padding.
     static ReadOnlySpan<byte> UnPad(ReadOnlySpan<byte> bytes)
     {
         bytes = bytes.TrimEnd((byte)0);
@@ -38,7 +38,7 @@ public static class Encryptor
         return bytes[..^bytes[^1]];
     }
 
-    /// Changes each letter with one of the key's (XOR) and returns the result as Base64.
+    /// <summary>Changes each letter with one of the key's (XOR) and returns the result as Base64.</summary>
     public static string EncodeWithKey(string text, string key)
     {
         Debugger.Assert(!string.IsNullOrEmpty(text), "Encryptor.EncodeWithKey text instance is null or empty");

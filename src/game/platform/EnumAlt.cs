@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Platform;
 
-/// An enumeration whose members are objects, so that the game can add members to one of a library. Members with the same `val` are equal.
+/// <summary>An enumeration whose members are objects, so that the game can add members to one of a library. Members with the same `val` are equal.</summary>
 public class EnumAlt<T> : IComparable, IEquatable<int>, IEquatable<EnumAlt<T>>
 {
     protected EnumAlt(int val, string name)

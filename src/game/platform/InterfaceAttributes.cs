@@ -1,7 +1,9 @@
 namespace Glintmoor.Game.Platform;
 
+/// <summary>
 /// Marks a class whose object `RuntimeGeneratedInitializer` gives, at the start, to members
 /// of the type `desiredType` that have a `ReceiveInterface` attribute.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class SendInterfaceAttribute(Type desiredType, int order = 0) : Attribute
 {
@@ -9,7 +11,7 @@ public sealed class SendInterfaceAttribute(Type desiredType, int order = 0) : At
     public int order { get; } = order;
 }
 
-/// The moment of the start at which the object is given to the member.
+/// <summary>The moment of the start at which the object is given to the member.</summary>
 public enum ReceiveInterfaceLoadType
 {
     InitializeOnLoad = -1,
@@ -27,7 +29,7 @@ public abstract class AbstractReceiveInterfaceAttribute(ReceiveInterfaceLoadType
     public IReadOnlyList<ReceiveInterfaceLoadType> loadTypes { get; } = loadTypes;
 }
 
-/// Marks a static property that is set at the start of the game to the object of its type.
+/// <summary>Marks a static property that is set at the start of the game to the object of its type.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class ReceiveInterfaceAttribute(ReceiveInterfaceAssignType assignType, params ReceiveInterfaceLoadType[] loadTypes)
     : AbstractReceiveInterfaceAttribute(loadTypes)
@@ -38,7 +40,7 @@ public sealed class ReceiveInterfaceAttribute(ReceiveInterfaceAssignType assignT
     public ReceiveInterfaceAssignType AssignType { get; set; } = assignType;
 }
 
-/// Marks a static method that is called at the start of the game with each object of its parameter's type.
+/// <summary>Marks a static method that is called at the start of the game with each object of its parameter's type.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class ReceiveInterfaceMethodAttribute(params ReceiveInterfaceLoadType[] loadTypes)
     : AbstractReceiveInterfaceAttribute(loadTypes);

@@ -4,8 +4,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
+/// <summary>
 /// What the game needs from its device. Methods that take the player out of the game set a
 /// recover point first, so that their return doesn't count as a new visit.
+/// </summary>
 public static class NativeInterface
 {
     static State state => World.Current.Get<State>();
@@ -43,7 +45,7 @@ public static class NativeInterface
 
     public static string AdvertiserIdentifier() => impl.AdvertiserIdentifier() is var id and not "empty" ? id : Profile.UUID;
 
-    /// An id for this device. Once created, it never changes.
+    /// <summary>An id for this device. Once created, it never changes.</summary>
     public static string StaticAdvertiserIdentifier()
     {
         const string key = AndroidExt.DeviceUniqueId;
@@ -88,10 +90,10 @@ public static class NativeInterface
         impl.ShowWebPage(url);
     }
 
-    /// True while an alert waits for its answer. Another one would be ignored.
+    /// <summary>True while an alert waits for its answer. Another one would be ignored.</summary>
     public static bool IsAsking => impl.IsAsking;
 
-    /// Shows an alert, with only one button if `negativeButton` is null.
+    /// <summary>Shows an alert, with only one button if `negativeButton` is null.</summary>
     public static void SystemAlert(string title, string message, string positiveButton, string? negativeButton, Action<bool>? callback)
     {
         Platform.SetRecoverPoint("alert");
@@ -127,7 +129,7 @@ public static class NativeInterface
         impl.ShowShare(title, message, texture, callback);
     }
 
-    /// Returns 2 if the permission is granted, and 1 if the player can still be asked for it.
+    /// <summary>Returns 2 if the permission is granted, and 1 if the player can still be asked for it.</summary>
     public static int HasPermission(string permission)
     {
         Need(permission, "HasPermission permission");
@@ -152,7 +154,7 @@ public static class NativeInterface
 
 public readonly record struct DisplayMetrics(int widthPixels, int heightPixels, float xdpi, float ydpi);
 
-/// The answers for a device that offers none of this.
+/// <summary>The answers for a device that offers none of this.</summary>
 public class NativeInterfaceBase
 {
     public virtual bool IsMusicPlaying() => false;

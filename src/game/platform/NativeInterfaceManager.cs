@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Platform;
 
-/// Passes the device's answer to one request on to that request's callbacks.
+/// <summary>Passes the device's answer to one request on to that request's callbacks.</summary>
 public sealed class NativeInterfaceManager
 {
     public Action<string>? onAlertButtonClicked { get; init; }

@@ -2,8 +2,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
+/// <summary>
 /// Checks at intervals whether a server can be reached, and reports changes. It counts as unreachable after `maxTryCount` failures in a
 /// row, or at once if the device has no network.
+/// </summary>
 public abstract class CheckRoutine : Component
 {
     enum Status { None, Reachable, NotReachable }
@@ -76,7 +78,7 @@ public abstract class CheckRoutine : Component
     public sealed class Head(string url, byte tries, float tryInterval, float reachableInterval, int key, Action<bool> callback)
         : CheckRoutine(tries, tryInterval, reachableInterval, key, callback)
     {
-        /// Any answer, even an error, shows that the server can be reached.
+        /// <summary>Any answer, even an error, shows that the server can be reached.</summary>
         protected override async Task<bool> Check() => !(await WebRequestHelper.Head(url, ProbeTimeout)).Item1.isNetworkError;
     }
 
@@ -93,7 +95,7 @@ public abstract class CheckRoutine : Component
     }
 }
 
-/// Starts and stops checks that don't depend on each other.
+/// <summary>Starts and stops checks that don't depend on each other.</summary>
 public static class NetworkChecker
 {
     static State state => World.Current.Get<State>();
@@ -130,7 +132,7 @@ public static class NetworkChecker
     }
 }
 
-/// The check that decides for the whole game whether there's a network.
+/// <summary>The check that decides for the whole game whether there's a network.</summary>
 public static class GlobalNetworkChecker
 {
     const int Key = -1;
@@ -138,7 +140,7 @@ public static class GlobalNetworkChecker
 
     public static bool IsReachable => state.IsReachable;
 
-    /// A listener that is added after the first check is called at once with the latest result.
+    /// <summary>A listener that is added after the first check is called at once with the latest result.</summary>
     public static event Action<bool> OnNetworkStateChanged
     {
         add

@@ -6,10 +6,10 @@ using WebRequest = Glintmoor.Engine.WebRequest;
 
 namespace Glintmoor.Game.Platform;
 
-/// Sends requests to the service for control messages. All parameters and the answer are encrypted.
+/// <summary>Sends requests to the service for control messages. All parameters and the answer are encrypted.</summary>
 public static class PellorinRequest
 {
-    /// Returns the decrypted answer, or an empty text if there's none.
+    /// <summary>Returns the decrypted answer, or an empty text if there's none.</summary>
     public static Task<string> GetAsync(string url, IReadOnlyDictionary<string, string> parameters)
     {
         Debugger.Verbose($"PellorinRequest.Get url : {url}");
@@ -55,7 +55,7 @@ public static class PellorinRequest
     }
 }
 
-/// Sends simple web requests. Headers from `SetHeader` are sent with the next request only.
+/// <summary>Sends simple web requests. Headers from `SetHeader` are sent with the next request only.</summary>
 public static class Request
 {
     public const float VOSK_REQUEST_TIMEOUT = 3;
@@ -91,7 +91,7 @@ public static class Request
         return request;
     }
 
-    /// `callback` also gets the answer of a server that refuses the request, but isn't called if there's no answer at all.
+    // `callback` also gets the answer of a server that refuses the request, but isn't called if there's no answer at all.
     static void Send(string method, string url, byte[]? data, string? type, Action<string>? callback)
     {
         var request = Make(method, url, data, type);
@@ -112,7 +112,7 @@ public static class Request
         return request.ReplyText;
     }
 
-    /// Sends the request. Returns false if no answer comes in time.
+    // Sends the request. Returns false if no answer comes in time.
     static async Task<bool> Ends(WebRequest request)
     {
         request.Send();

@@ -10,8 +10,8 @@ public static partial class Platform
     const string AgreedTimeKey = "targeting_ads_agreed_time";
     static readonly string[] oldKeys = Enum.GetNames<CONSENT_DEPRECATED>();
 
-    /// Countries in which players must be asked before they get personalised
-    /// advertisements: the European Union, the United Kingdom and Brazil.
+    // Countries in which players must be asked before they get personalised
+    // advertisements: the European Union, the United Kingdom and Brazil.
     static readonly FrozenSet<string> consentRegions =
         "BE FR IT LU NL DE DK IE GB GR PT ES AT FI SE HU CY CZ EE LV LT MT PL SK SI BG RO HR BR".Split(' ')
             .ToFrozenSet(StringComparer.Ordinal);
@@ -26,8 +26,8 @@ public static partial class Platform
         set => SetConsentAgree(CONSENT.TOS_Agreed, value);
     }
 
-    /// Takes over the agreement that older builds have saved. It's called for every
-    /// line of the log, so it writes only if something has changed.
+    // Takes over the agreement that older builds have saved. It's called for every
+    // line of the log, so it writes only if something has changed.
     static void AdoptOldAgreement()
     {
         var known = 0;
@@ -99,13 +99,13 @@ public static partial class Platform
     }
 }
 
-/// Allows no reports to the crash reporter until the player has agreed, in countries where they must be asked.
+/// <summary>Allows no reports to the crash reporter until the player has agreed, in countries where they must be asked.</summary>
 [SendInterface(typeof(IDebuggerInitializer))]
 public sealed class DebuggerInitializer : IDebuggerInitializer
 {
     public bool IsDebuggerBlocked() => Platform.IsNeedTargetingAdsAgree() && !Platform.IsTOSAgreed;
 
-    /// Writes which game runs on which device.
+    /// <summary>Writes which game runs on which device.</summary>
     public static void Initialize() => Log.Info(Json.Write(new Dictionary<string, string>
     {
         ["app_id"] = NativeInterface.GetBundleIdentifier(), ["app_ver"] = NativeInterface.GetBundleVersion(),

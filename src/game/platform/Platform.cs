@@ -8,7 +8,7 @@ public interface IModuleContext
     void Initialize();
 }
 
-/// What the game stands on: its start, the player's consent, and what they have brought in by purchases and advertisements.
+/// <summary>What the game stands on: its start, the player's consent, and what they have brought in by purchases and advertisements.</summary>
 public static partial class Platform
 {
     const float LongTask = .1f;
@@ -16,7 +16,7 @@ public static partial class Platform
 
     public enum CONSENT { TOS_Agreed, Targeting_Ads_Agreed }
 
-    /// Keys under which older builds saved the player's agreement.
+    /// <summary>Keys under which older builds saved the player's agreement.</summary>
     public enum CONSENT_DEPRECATED { GDPR_Agreed, Vosk_TermsAgree }
 
     public delegate void OnChangeConsentAgreeEvent(CONSENT type, bool isAgreed);
@@ -53,7 +53,7 @@ public static partial class Platform
 
     // ---- Start ----
 
-    /// Runs six steps, each worth a sixth of the progress. If one fails, the start fails, and the later ones don't run.
+    /// <summary>Runs six steps, each worth a sixth of the progress. If one fails, the start fails, and the later ones don't run.</summary>
     public static async Task InitAsync(IProgress<float>? progress)
     {
         (string Name, Func<IProgress<float>, Task> Run)[] steps =
@@ -73,7 +73,7 @@ public static partial class Platform
         state.IsInitialized = true;
     }
 
-    /// Creates the calendar of the player's culture before the first date is written or read.
+    // Creates the calendar of the player's culture before the first date is written or read.
     static Task PreventInvalidCalendarException(IProgress<float> progress)
     {
         _ = CultureInfo.CurrentCulture.Name switch
@@ -99,7 +99,7 @@ public static partial class Platform
         progress.Report(1);
     }
 
-    /// Like `InitConsentAsync`, but calls all listeners at once, not over several frames.
+    /// <summary>Like `InitConsentAsync`, but calls all listeners at once, not over several frames.</summary>
     public static void InitConsent()
     {
         Tell(CONSENT.TOS_Agreed, IsTOSAgreed);
@@ -140,7 +140,7 @@ public static partial class Platform
         }, LongTask);
     }
 
-    /// Starts all listeners of `OnCompleteInitialize` without waiting for them.
+    /// <summary>Starts all listeners of `OnCompleteInitialize` without waiting for them.</summary>
     public static void InvokeOnCompleteInitialize()
     {
         foreach (var handler in state.Completed.ToArray()) Flow.Run(() => handler(null));
@@ -154,14 +154,14 @@ public static partial class Platform
 
     internal static string RecoverPoint { get => state.RecoverPoint; set => state.RecoverPoint = value; }
 
-    /// Call this before something takes the player out of the game. Their next return then doesn't raise `OnEnterFromApplicationPause`.
+    /// <summary>Call this before something takes the player out of the game. Their next return then doesn't raise `OnEnterFromApplicationPause`.</summary>
     public static void SetRecoverPoint(string name)
     {
         Debugger.Assert(!string.IsNullOrEmpty(name), "Platform.SetRecoverPoint is null or empty");
         RecoverPoint = name ?? "";
     }
 
-    /// Calls the method with this name on every component that has one.
+    /// <summary>Calls the method with this name on every component that has one.</summary>
     public static void BroadcastMessage(string msg, object? param = null)
     {
         foreach (var root in World.Current.Root.Children.ToArray()) root.Broadcast(msg, param);
@@ -195,7 +195,7 @@ public static partial class Platform
     }
 }
 
-/// Modules that are initialised while the platform starts, one after another.
+/// <summary>Modules that are initialised while the platform starts, one after another.</summary>
 public static class Module
 {
     static List<IModuleContext> moduleContexts => World.Current.Get<State>().Contexts;

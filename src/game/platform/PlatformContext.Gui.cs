@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Platform;
 
-/// Shows developers a line over the game while its time runs faster or slower than usual, with the build's revision.
+/// <summary>Shows developers a line over the game while its time runs faster or slower than usual, with the build's revision.</summary>
 public sealed partial class PlatformContext : IImmediateGuiListener
 {
     const int InFront = 30000;

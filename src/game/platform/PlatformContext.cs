@@ -5,7 +5,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Ids and keys under which outside services know the game.
+/// <summary>Ids and keys under which outside services know the game.</summary>
 public sealed class ConfigurationTable
 {
     public string? appname;
@@ -31,7 +31,7 @@ public sealed class ConfigurationTable
     public PlatformContext.StoreType storeType;
 }
 
-/// The running application: its store, when it was installed and last played, and whether the player has come back to it.
+/// <summary>The running application: its store, when it was installed and last played, and whether the player has come back to it.</summary>
 [SendInterface(typeof(IModuleContext))]
 public sealed partial class PlatformContext : IModuleContext, IApplicationEventListener
 {
@@ -117,7 +117,7 @@ public sealed partial class PlatformContext : IModuleContext, IApplicationEventL
             + $"\n\tScreen - Width: {size.X}, Height: {size.Y}\n{rule}");
     }
 
-    /// Rewrites a date that an older build stored as free text.
+    /// <summary>Rewrites a date that an older build stored as free text.</summary>
     public static void MigrationDateTime(string key)
     {
         Debugger.Verbose("MigrationDateTime::" + key);

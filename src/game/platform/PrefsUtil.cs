@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Saves dates, truth values and whole objects in the preferences.
+/// <summary>Saves dates, truth values and whole objects in the preferences.</summary>
 public static class PrefsUtil
 {
     static void AssertKey(string key, string operation) =>

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// The player's `UserLv`: a number whose bits are switches. The maker's service sets them.
+/// <summary>The player's `UserLv`: a number whose bits are switches. The maker's service sets them.</summary>
 public static partial class Profile
 {
     public const int DEFAULT_USER_LV = 0x400;
@@ -11,7 +11,7 @@ public static partial class Profile
         ECHO_INPUT = 1 << 23, BIG_MOUTH = 1 << 22, IAP_WHALE = 1 << 14, AD_FREQ = 0xF00;
     const int AdFrequencyShift = 8;
 
-    /// Values of the bits in AD_FREQ for a frequency of a quarter, a half, one, two and three.
+    /// <summary>Values of the bits in AD_FREQ for a frequency of a quarter, a half, one, two and three.</summary>
     public const int F_QUARTER = 1, F_HALF = 2, F_ONE = 4, F_TWO = 8, F_THREE = 12;
 
     public delegate void OnCompleteSetUserLvEvent();
@@ -27,7 +27,7 @@ public static partial class Profile
     public static bool IsLogLocal => Has(LOG_LOCAL);
     public static bool IsLogRemote => Has(LOG_REMOTE);
 
-    /// Always true if the game was started with --developer or --gallery, whatever a service sends.
+    /// <summary>Always true if the game was started with --developer or --gallery, whatever a service sends.</summary>
     public static bool IsEnableCheat => state.IsDeveloper || Has(ENABLE_CHEAT);
 
     public static bool IsAdTest => Has(AD_TEST);

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// What the game knows about this installation and its player, apart from their progress.
+/// <summary>What the game knows about this installation and its player, apart from their progress.</summary>
 public static partial class Profile
 {
     const string InstallTimeForm = "yyyy-MM-dd HH:mm:ss 'GMT'", DayForm = "yyyy-MM-dd";
@@ -27,7 +27,7 @@ public static partial class Profile
 
     // ---- Identity ----
 
-    /// An id that is created at the first start and kept in the preferences.
+    /// <summary>An id that is created at the first start and kept in the preferences.</summary>
     public static string UUID => state.UUID ??= Stored("UUID", static () => $"{Guid.NewGuid()}_GUID");
 
     public static string VID
@@ -74,7 +74,7 @@ public static partial class Profile
         state.PrefixChanged?.Invoke();
     }
 
-    /// The `Prefix`, which names a set of levels, that the player had in the version that was installed first.
+    /// <summary>The `Prefix`, which names a set of levels, that the player had in the version that was installed first.</summary>
     public static string InstallPrefix
     {
         get
@@ -106,7 +106,7 @@ public static partial class Profile
         }
     }
 
-    /// `InstallTime` as a text, escaped as older builds did it, with small hexadecimal digits.
+    /// <summary>`InstallTime` as a text, escaped as older builds did it, with small hexadecimal digits.</summary>
     public static string InstallTimeStr =>
         InstallTime.ToUniversalTime().ToString(InstallTimeForm, CultureInfo.InvariantCulture).Replace(' ', '+').Replace(":", "%3a");
 
@@ -118,7 +118,7 @@ public static partial class Profile
     public static void UpdateExtraDailySessionTime() => state.ExtraDailySessionTime = FrameTime;
     public static float ElapseTime => FrameTime - state.SessionStartTime;
 
-    /// Seconds that the player has played today. Reading it also saves the sum.
+    /// <summary>Seconds that the player has played today. Reading it also saves the sum.</summary>
     public static float DailySessionTime
     {
         get
@@ -170,7 +170,7 @@ public static partial class Profile
         }
     }
 
-    /// Whether the next report for the statistics is due. Also true if the saved time can't be read.
+    /// <summary>Whether the next report for the statistics is due. Also true if the saved time can't be read.</summary>
     public static bool IsServerReportDate
     {
         get
@@ -233,7 +233,7 @@ public static partial class Profile
         public Action? PrefixChanged;
         public OnCompleteSetUserLvEvent? UserLvSet;
 
-        /// The version that ran before this start. At the first start, it's the current one.
+        /// <summary>The version that ran before this start. At the first start, it's the current one.</summary>
         public readonly string OldVersion = Preferences.GetString("CurrentVersion", Stored("InstallVersion", static () => CurrentVersion));
     }
 }

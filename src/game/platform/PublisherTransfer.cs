@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// When the game gets another publisher, withdraws the player's consent, so that they're asked again.
+/// <summary>When the game gets another publisher, withdraws the player's consent, so that they're asked again.</summary>
 public static class PublisherTransfer
 {
     const string BEFORE_PUBLISHER_KEY = "publishertransfer_before_publisher_key";

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Stores values by key, for example in memory or in the preferences.
+/// <summary>Stores values by key, for example in memory or in the preferences.</summary>
 public interface IRecorder
 {
     T? Get<T>(string key, T? defaultValue);
@@ -14,7 +14,7 @@ public interface IRecorder
     void DeleteAll();
 }
 
-/// A recorder that lists its keys and counts its saves.
+/// <summary>A recorder that lists its keys and counts its saves.</summary>
 public interface IDocument
 {
     int Version { get; }
@@ -57,7 +57,7 @@ public class MemoryDocument : MemoryRecorder, IDocument
     public override void SaveAll() => Set(versionKey, Version + 1);
 }
 
-/// Stores values in the preferences. Numbers, texts, truth values and dates have forms of their own, everything else is JSON.
+/// <summary>Stores values in the preferences. Numbers, texts, truth values and dates have forms of their own, everything else is JSON.</summary>
 public class PrefsRecorder : IRecorder
 {
     public virtual T? Get<T>(string key, T? defaultValue)
@@ -109,7 +109,7 @@ public class PrefsRecorder : IRecorder
     public virtual void DeleteKey(string key) => Preferences.DeleteKey(key);
     public virtual void SaveAll() => Preferences.Flush();
 
-    /// Deletes all preferences of the game, not only this recorder's values.
+    /// <summary>Deletes all preferences of the game, not only this recorder's values.</summary>
     public virtual void DeleteAll() => Preferences.DeleteAll();
 }
 
@@ -161,7 +161,7 @@ public static class DocumentJsonSerializer
     }
 }
 
-/// One record under one key, read when it's first needed.
+/// <summary>One record under one key, read when it's first needed.</summary>
 public abstract class RecordBase<T>(IRecorder recorder) where T : class, new()
 {
     T? record;

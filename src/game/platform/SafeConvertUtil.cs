@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Glintmoor.Game.Platform;
 
-/// Dates as text in a fixed form, the same on a device of any language.
+/// <summary>Dates as text in a fixed form, the same on a device of any language.</summary>
 public static class SafeConvertUtil
 {
-    /// The form in which the game stores its dates.
+    /// <summary>The form in which the game stores its dates.</summary>
     public const string DateForm = "yyyy-MM-dd HH:mm:ss";
 
     public static string DateTimeToString(DateTime date, string format = DateForm) => date.ToString(format, CultureInfo.InvariantCulture);

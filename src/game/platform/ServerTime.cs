@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Platform;
 
 public enum ServerTimeState { Invalid, Valid, Receiving, Updating }
 
-/// The time from a trusted source, which the player can't change with the device's clock.
+/// <summary>The time from a trusted source, which the player can't change with the device's clock.</summary>
 public sealed class ServerTime : Singleton<ServerTime>
 {
     const byte Tries = 5;
@@ -13,7 +13,7 @@ public sealed class ServerTime : Singleton<ServerTime>
 
     public delegate void ServerTimeChanged(ServerTimeState state);
 
-    /// Seconds by which the device's clock and `Clock.RealTime` may drift apart before the time is asked for again.
+    /// <summary>Seconds by which the device's clock and `Clock.RealTime` may drift apart before the time is asked for again.</summary>
     public const double MaxDrift = 10;
 
     readonly Clock clock = World.Current.Clock;
@@ -35,7 +35,7 @@ public sealed class ServerTime : Singleton<ServerTime>
 
     double ClockAhead => (clock.Now - clock.Jump - DateTimeOffset.UnixEpoch).TotalSeconds - clock.RealTime;
 
-    /// Asks for the time again after the computer has slept: `Clock.RealTime`, by which the trusted time goes on, stands still meanwhile.
+    // Asks for the time again after the computer has slept: `Clock.RealTime`, by which the trusted time goes on, stands still meanwhile.
     async Task NoticeSleep()
     {
         while (true)
@@ -46,7 +46,7 @@ public sealed class ServerTime : Singleton<ServerTime>
         }
     }
 
-    /// Raised whenever `State` is set, even to the same value.
+    /// <summary>Raised whenever `State` is set, even to the same value.</summary>
     public static event ServerTimeChanged onServerTimeStateChangedHandler
     {
         add => World.Current.Get<Listeners>().Changed += value;
@@ -63,10 +63,10 @@ public sealed class ServerTime : Singleton<ServerTime>
         }
     }
 
-    /// Seconds by which a developer has moved the time, as the services say.
+    /// <summary>Seconds by which a developer has moved the time, as the services say.</summary>
     public double JumpSec { get; set; }
 
-    /// Whether the player is a developer, who may move the time.
+    /// <summary>Whether the player is a developer, who may move the time.</summary>
     public bool IsCheater
     {
         get;
@@ -123,7 +123,7 @@ public sealed class ServerTime : Singleton<ServerTime>
 
     public static string GetBundleId() => NativeInterface.GetBundleIdentifier().Split('.')[^1];
 
-    /// Changes the source of the time. Null stands for the device's own service, which answers at once, with or without a network.
+    // Changes the source of the time. Null stands for the device's own service, which answers at once, with or without a network.
     void SwitchTo(BaseTimeGetter? next, string? headUrl = null)
     {
         if (prevCheckerKey != -1) NetworkChecker.RemoveChecker(prevCheckerKey);
@@ -178,7 +178,7 @@ public sealed class ServerTime : Singleton<ServerTime>
     sealed class Listeners { public ServerTimeChanged? Changed; }
 }
 
-/// Lets a developer move the time on this device: its clock, the trusted time and the services all move by the same number of seconds.
+/// <summary>Lets a developer move the time on this device: its clock, the trusted time and the services all move by the same number of seconds.</summary>
 public static class ClientTime
 {
     public const string JumpSecKey = "ClientTime_JumpSec";

@@ -3,11 +3,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
+/// <summary>
 /// Addresses and keys of the services around the game, by name. None is built in: they come from environment variables, such as
 /// GLINTMOOR_SERVICES_URL, from the resource "services", or from the world's options, in this order.
+/// </summary>
 public static class ServiceSettings
 {
-    /// Paths below `Home` of the services that have no address of their own.
+    // Paths below `Home` of the services that have no address of their own.
     static readonly Dictionary<string, string> paths = new()
     {
         ["cloud_functions_url"] = "/functions",
@@ -17,7 +19,7 @@ public static class ServiceSettings
         ["solver_log_url"] = "/log",
     };
 
-    /// Address below which all services lie that have none of their own. Null without services.
+    /// <summary>Address below which all services lie that have none of their own. Null without services.</summary>
     public static string? Home => Get("services_url");
 
     public static string? Get(string name)
@@ -28,7 +30,7 @@ public static class ServiceSettings
             ?? (paths.TryGetValue(name, out var path) && Home is { } home ? home + path : null);
     }
 
-    /// Whether the game needs a network. If its services run on this machine, it plays on without all others.
+    /// <summary>Whether the game needs a network. If its services run on this machine, it plays on without all others.</summary>
     public static bool NeedsNetwork => Home is { } home
         ? !IsHere(home)
         : World.Current.Get<Texts>().Values.Keys.Any(static name => name.EndsWith("_host", StringComparison.Ordinal) && Get(name) != null);
@@ -36,7 +38,7 @@ public static class ServiceSettings
     static bool IsHere(string address) => Uri.TryCreate(address, UriKind.Absolute, out var found)
         && (found.IsLoopback || found.Host.EndsWith(".example", StringComparison.Ordinal));
 
-    /// A setting of sixteen letters as the bytes of a key.
+    /// <summary>A setting of sixteen letters as the bytes of a key.</summary>
     public static byte[]? Key(string name) => Get(name) is { } text ? Encoding.UTF8.GetBytes(text) : null;
 
     sealed class Texts

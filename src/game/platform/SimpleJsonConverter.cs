@@ -8,7 +8,7 @@ public interface ISimpleJsonSerializer
     T? Deserialize<T>(string jsonString);
 }
 
-/// Converts objects to JSON and back, with a `Serializer` that can be replaced.
+/// <summary>Converts objects to JSON and back, with a `Serializer` that can be replaced.</summary>
 public static class SimpleJsonConverter
 {
     static State state => World.Current.Get<State>();

@@ -2,13 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Base of managers that exist once in each world. The object is created at its first use.
+/// <summary>Base of managers that exist once in each world. The object is created at its first use.</summary>
 public abstract class Singleton<T> where T : class, new()
 {
     public static T Instance => World.Current.Get<T>();
 }
 
-/// Base of components that exist once in each world. The component is found or created at its first use, and survives changes of scene.
+/// <summary>Base of components that exist once in each world. The component is found or created at its first use, and survives changes of scene.</summary>
 public abstract class SingletonComponent<T> : Component where T : SingletonComponent<T>, new()
 {
     static State state => World.Current.Get<State>();
@@ -45,7 +45,7 @@ public abstract class SingletonComponent<T> : Component where T : SingletonCompo
         Init();
     }
 
-    /// One-time set-up, right after registration.
+    /// <summary>One-time set-up, right after registration.</summary>
     protected virtual void Init() { }
 
     sealed class State { public T? Registered; }

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Reads the fixed tables that ship with the game, each once. A table has the name of its row's class.
+/// <summary>Reads the fixed tables that ship with the game, each once. A table has the name of its row's class.</summary>
 public sealed class SorvikManager : Singleton<SorvikManager>
 {
     const string RootDirectory = "Sorvik";

@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Platform;
 
-/// Marks an interface whose methods are called when something happens.
+/// <summary>Marks an interface whose methods are called when something happens.</summary>
 public interface ISubjectEvent;
 
 public interface ISubjectManager
@@ -12,7 +12,7 @@ public interface ISubjectManager
     void UnsubscribeSubjects(ISubjectEvent eventHandler);
 }
 
-/// Keeps a publisher's listeners, grouped by the `ISubjectEvent` interfaces that they implement.
+/// <summary>Keeps a publisher's listeners, grouped by the `ISubjectEvent` interfaces that they implement.</summary>
 public sealed class SubjectManager : ISubjectManager
 {
     readonly Dictionary<Type, HashSet<ISubjectEvent>> subjects = [];

@@ -2,15 +2,15 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// Runs work on the main thread: now, some frames later, some seconds later, or step by step.
+/// <summary>Runs work on the main thread: now, some frames later, some seconds later, or step by step.</summary>
 public static class TaskManager
 {
-    /// Calls `act` at once if this is the main thread, otherwise at the start of the next frame.
+    /// <summary>Calls `act` at once if this is the main thread, otherwise at the start of the next frame.</summary>
     public static void ExecuteOnMainThread(Action act) => TaskRunner.Instance.ExecuteOnMainThread(act);
 
     public static void DoNextFrame(Action act, int yieldCount = 1) => StartRoutine(AfterFrames(act, yieldCount));
 
-    /// Calls `act` after some seconds of game time.
+    /// <summary>Calls `act` after some seconds of game time.</summary>
     public static void DoSecondsAfter(Action act, float sec) => StartRoutine(AfterSeconds(act, sec));
 
     public static Routine? StartRoutine(IEnumerator<object?> coR) => TaskRunner.Instance.Run(coR);
@@ -28,7 +28,7 @@ public static class TaskManager
     }
 }
 
-/// Runs the routines of `TaskManager`, on an object that survives every change of scene.
+/// <summary>Runs the routines of `TaskManager`, on an object that survives every change of scene.</summary>
 public sealed class TaskRunner
 {
     readonly World world = World.Current;
@@ -58,7 +58,7 @@ public sealed class TaskRunner
 
     public Routine? Run(IEnumerable<object?> source) => Run(source.GetEnumerator());
 
-    /// Runs a routine to its end before it returns, without waiting for anything that the routine waits for.
+    /// <summary>Runs a routine to its end before it returns, without waiting for anything that the routine waits for.</summary>
     public static void RunSync(IEnumerator<object?> routine)
     {
         while (routine.MoveNext()) { }
@@ -117,7 +117,7 @@ public sealed class ComponentTask : Component
             else _enumerators.RemoveAt(i);
     }
 
-    /// Runs one step. Returns false if the routine has ended or has thrown, so that the others go on.
+    // Runs one step. Returns false if the routine has ended or has thrown, so that the others go on.
     static bool Step(IEnumerator<object?> routine)
     {
         try { return routine.MoveNext(); }

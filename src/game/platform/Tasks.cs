@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// A piece of work that tells when it's done.
+/// <summary>A piece of work that tells when it's done.</summary>
 public interface ITask
 {
     event Action? onComplete;
@@ -24,7 +24,7 @@ public sealed class FuncTask(Action func) : ITask
     }
 }
 
-/// A routine that starts a task and runs until the task is done.
+/// <summary>A routine that starts a task and runs until the task is done.</summary>
 public sealed class EnumerableTask(ITask task) : IEnumerable<object?>
 {
     public IEnumerator<object?> GetEnumerator()
@@ -37,7 +37,7 @@ public sealed class EnumerableTask(ITask task) : IEnumerable<object?>
     public override string? ToString() => task.ToString();
 }
 
-/// Routines that run as one. Each step takes a frame.
+/// <summary>Routines that run as one. Each step takes a frame.</summary>
 public abstract class Tasks : IEnumerable<object?>
 {
     protected List<IEnumerator<object?>> registeredEnumerators { get; } = [];
@@ -67,7 +67,7 @@ public abstract class Tasks : IEnumerable<object?>
     protected abstract IEnumerable<object?> RunAll();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    /// One step of a routine, or of the one that it waits for.
+    /// <summary>One step of a routine, or of the one that it waits for.</summary>
     protected internal static void Step(Stack<IEnumerator<object?>> stack, bool waitsForRequests)
     {
         var top = stack.Peek();
@@ -83,7 +83,7 @@ public abstract class Tasks : IEnumerable<object?>
     }
 }
 
-/// Runs its routines one after another.
+/// <summary>Runs its routines one after another.</summary>
 public sealed class SerialTasks : Tasks
 {
     protected override IEnumerable<object?> RunAll()
@@ -103,7 +103,7 @@ public sealed class SerialTasks : Tasks
     }
 }
 
-/// Runs its routines in turns, one step of each.
+/// <summary>Runs its routines in turns, one step of each.</summary>
 public sealed class ParallelTasks : Tasks
 {
     protected override IEnumerable<object?> RunAll()
@@ -126,7 +126,7 @@ public sealed class ParallelTasks : Tasks
     }
 }
 
-/// Runs one routine, together with the routines and requests that it waits for.
+/// <summary>Runs one routine, together with the routines and requests that it waits for.</summary>
 public sealed class SingleTask(IEnumerator<object?>? routine) : IEnumerable<object?>
 {
     IEnumerator<object?>? _enumerator = routine;

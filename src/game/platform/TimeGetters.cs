@@ -8,7 +8,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// A source of the right time. After `Dispose`, its answers are ignored.
+/// <summary>A source of the right time. After `Dispose`, its answers are ignored.</summary>
 public abstract class BaseTimeGetter : IDisposable
 {
     protected const float Timeout = 5;
@@ -20,7 +20,7 @@ public abstract class BaseTimeGetter : IDisposable
     public abstract Task<(bool ok, DateTime time, float jumpSec)> GetTime();
 }
 
-/// The device's own time service. A time before the game was built can't be right, and counts as a failure.
+/// <summary>The device's own time service. A time before the game was built can't be right, and counts as a failure.</summary>
 public sealed class DeviceTimeGetter : BaseTimeGetter
 {
     public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime() =>
@@ -29,7 +29,7 @@ public sealed class DeviceTimeGetter : BaseTimeGetter
             : Failed;
 }
 
-/// The maker's time service. It answers with fourteen digits, from the year to the second.
+/// <summary>The maker's time service. It answers with fourteen digits, from the year to the second.</summary>
 public sealed class PellorinTimeGetter(string url) : BaseTimeGetter
 {
     public static string? Url => ServiceSettings.Get("time_api_host") is { } host ? $"https://{host}/api/time.php" : null;
@@ -43,7 +43,7 @@ public sealed class PellorinTimeGetter(string url) : BaseTimeGetter
     }
 }
 
-/// A service that answers with a JSON object in milliseconds: "now", and as "diff" how far a developer has moved the time.
+/// <summary>A service that answers with a JSON object in milliseconds: "now", and as "diff" how far a developer has moved the time.</summary>
 public sealed class CustomTimeGetter(string url) : BaseTimeGetter
 {
     public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime()
@@ -64,7 +64,7 @@ public sealed class CustomTimeGetter(string url) : BaseTimeGetter
     }
 }
 
-/// Asks a public time server.
+/// <summary>Asks a public time server.</summary>
 public sealed class GoogleNTPTimeGetter(string host) : BaseTimeGetter
 {
     const int Port = 123, ReceiveMilliseconds = 500;
@@ -100,7 +100,7 @@ public sealed class GoogleNTPTimeGetter(string host) : BaseTimeGetter
 
 public static class DateTimeExtension
 {
-    /// Converts milliseconds since 1970 to a time in UTC.
+    /// <summary>Converts milliseconds since 1970 to a time in UTC.</summary>
     public static DateTime ToDateTime(this long timestamp) => DateTime.UnixEpoch.AddMilliseconds(timestamp);
     public static long ToTimestamp(this DateTime time) => (time.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond;
 }

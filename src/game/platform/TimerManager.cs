@@ -2,12 +2,12 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
 
-/// A kind of timer. Each feature declares its own.
+/// <summary>A kind of timer. Each feature declares its own.</summary>
 public class TimerType(int val, string name) : EnumAlt<TimerType>(val, name);
 
 public enum TimerEventType { TimerAdded, TimerRunning, TimerEnd }
 
-/// Saves the timers.
+/// <summary>Saves the timers.</summary>
 public interface ITimerDataSource
 {
     bool GetTimer(int key, out DateTime startTime, out DateTime endTime);
@@ -15,7 +15,7 @@ public interface ITimerDataSource
     void ClearTimer(int key);
 }
 
-/// Countdowns by the server's time: moving the device's clock doesn't shorten them.
+/// <summary>Countdowns by the server's time: moving the device's clock doesn't shorten them.</summary>
 public sealed class TimerManager : Singleton<TimerManager>
 {
     const double TickSeconds = .333;
@@ -26,7 +26,7 @@ public sealed class TimerManager : Singleton<TimerManager>
         public readonly TimerEventType EventType = eventType;
         public bool IsEventInvoked;
 
-        /// Exceptions of a listener are logged, so that the other listeners and the next ticks go on.
+        /// <summary>Exceptions of a listener are logged, so that the other listeners and the next ticks go on.</summary>
         public void Call(DateTime start, DateTime end)
         {
             try { callback(start, end); }
@@ -49,7 +49,7 @@ public sealed class TimerManager : Singleton<TimerManager>
         if (loop is not { IsOver: false }) loop = TaskManager.StartRoutine(Loop());
     }
 
-    /// Adds a listener with the next tick, so its first event comes one tick later. Returns a key for `RemoveListener`.
+    /// <summary>Adds a listener with the next tick, so its first event comes one tick later. Returns a key for `RemoveListener`.</summary>
     public int AddListener(TimerType type, TimerEventType eventType, Action<DateTime, DateTime> callback)
     {
         willAddListeners.Add((type.val, new TimerListener(++listenerKey, eventType, callback)));
@@ -100,7 +100,7 @@ public sealed class TimerManager : Singleton<TimerManager>
 
     public void AddTimer(TimerType type, int min) => AddTimerSecond(type, min * 60);
 
-    /// A running timer gets longer, an ended one starts afresh.
+    /// <summary>A running timer gets longer, an ended one starts afresh.</summary>
     public void AddTimerSecond(TimerType type, int seconds)
     {
         var now = Now;
@@ -124,7 +124,7 @@ public sealed class TimerManager : Singleton<TimerManager>
         dataSource.SaveTimer(type.val, start, end);
     }
 
-    /// Whether the timer is running. If it isn't, deletes it.
+    /// <summary>Whether the timer is running. If it isn't, deletes it.</summary>
     public bool IsRunning(TimerType type)
     {
         if (!dataSource.GetTimer(type.val, out var start, out var end)) return false;

@@ -11,7 +11,7 @@ public interface IWatchdog
     string GetStacktrace();
 }
 
-/// Notices when the game stops answering for too long.
+/// <summary>Notices when the game stops answering for too long.</summary>
 public static class Watchdog
 {
     const float DefaultTimeout = 9, Difference = .01f;
@@ -46,7 +46,7 @@ public static class Watchdog
         return stacktrace.Length > 0;
     }
 
-    /// Reports a hang of the game's last run, as a game that hangs can't report anything.
+    /// <summary>Reports a hang of the game's last run, as a game that hangs can't report anything.</summary>
     public static void ReportLastHang()
     {
         if (!TryGetStacktrace(out var stacktrace)) return;
@@ -83,7 +83,7 @@ public sealed class AndroidWatchdog : IWatchdog
     public string GetStacktrace() => _watchdog?.LastReport ?? "";
 }
 
-/// Watches nothing, and only writes to the log.
+/// <summary>Watches nothing, and only writes to the log.</summary>
 public sealed class DefaultWatchdog : IWatchdog
 {
     public float Timeout

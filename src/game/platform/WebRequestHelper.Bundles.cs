@@ -3,7 +3,7 @@ using WebRequest = Glintmoor.Engine.WebRequest;
 
 namespace Glintmoor.Game.Platform;
 
-/// Downloads bundles. If the caller gives a hash, the bundle is kept on the disk and not downloaded again.
+/// <summary>Downloads bundles. If the caller gives a hash, the bundle is kept on the disk and not downloaded again.</summary>
 public static partial class WebRequestHelper
 {
     public static int DownloadAssetBundle(
@@ -39,7 +39,7 @@ public static partial class WebRequestHelper
         }, progress);
     }
 
-    /// Returns null if the bundle is damaged.
+    // Returns null if the bundle is damaged.
     static AssetBundle? Open(byte[] bytes)
     {
         try
@@ -51,7 +51,7 @@ public static partial class WebRequestHelper
         catch (InvalidDataException) { return null; }
     }
 
-    /// Saves the bundle under its final name only when it's complete.
+    // Saves the bundle under its final name only when it's complete.
     static void Keep(string cache, byte[] bytes)
     {
         try

@@ -8,7 +8,7 @@ using WebRequest = Glintmoor.Engine.WebRequest;
 
 namespace Glintmoor.Game.Platform;
 
-/// How a web request has ended. It has succeeded if `text` is null.
+/// <summary>How a web request has ended. It has succeeded if `text` is null.</summary>
 public readonly record struct WebRequestError(bool isNetworkError, bool isHttpError, string? text)
 {
     public WebRequestError(WebRequest request) : this(request.IsNetworkError, request.IsHttpError, request.Error) { }
@@ -29,8 +29,7 @@ public interface IAssetBundleDownloadReceiver : IProgressReceiver
     void ReceiveDownload(WebRequestError error, AssetBundle? bundle);
 }
 
-/// Sends web requests. `timeout` counts the seconds without any progress of the
-/// download, so a slow answer that keeps coming isn't given up.
+/// <summary>Sends web requests. `timeout` counts the seconds without any progress of the download, so a slow answer that keeps coming isn't given up.</summary>
 public static partial class WebRequestHelper
 {
     public const string CANCELED = "canceled", TIME_OUT = "timeout", CONTENT_TYPE = "Content-Type";
@@ -134,7 +133,7 @@ public static partial class WebRequestHelper
         return id;
     }
 
-    /// A request that's given up still runs to its end, as what it sends may arrive.
+    // A request that's given up still runs to its end, as what it sends may arrive.
     static async Task<(WebRequestError, T?)> Await<T>(WebRequest request, float timeout, Func<WebRequest, T> body)
     {
         switch (await WaitForRequest(request, timeout, NextId(), null))
@@ -175,7 +174,7 @@ public static partial class WebRequestHelper
         return timedOut ? CustomError.TimeOut : canceled ? CustomError.Cancel : CustomError.None;
     }
 
-    /// Returns the milliseconds that a ping to the host takes, or -1 if there's no answer. Without a machine, as in tests, there's none.
+    /// <summary>Returns the milliseconds that a ping to the host takes, or -1 if there's no answer. Without a machine, as in tests, there's none.</summary>
     public static async Task<int> CheckPing(string hostName, float timeout)
     {
         if (!World.Current.HasMachine) return -1;

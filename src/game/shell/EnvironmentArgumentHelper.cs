@@ -2,17 +2,17 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Shell;
 
-/// Starts a tool in place of the game if the command line asks for it.
+/// <summary>Starts a tool in place of the game if the command line asks for it.</summary>
 public interface IEnvironmentArgumentHandler
 {
-    /// The names in `arguments` are in lower case.
+    /// <summary>The names in `arguments` are in lower case.</summary>
     bool IsValidArgument(Dictionary<string, string> arguments);
 
-    /// Called at the moment at which the game would open its first page.
+    /// <summary>Called at the moment at which the game would open its first page.</summary>
     void Activate(Dictionary<string, string> arguments);
 }
 
-/// Arguments of the command line such as "LevelEditor=21", and the tools that they start.
+/// <summary>Arguments of the command line such as "LevelEditor=21", and the tools that they start.</summary>
 public static class EnvironmentArgumentHelper
 {
     static State state => World.Current.Get<State>();
@@ -21,7 +21,7 @@ public static class EnvironmentArgumentHelper
 
     public static void StartApplication() => ParseArguments(World.Current.Options.Arguments);
 
-    /// If a name comes twice, its last value counts. A value ends at a second "=".
+    /// <summary>If a name comes twice, its last value counts. A value ends at a second "=".</summary>
     public static void ParseArguments(IEnumerable<string> arguments)
     {
         foreach (var argument in arguments)

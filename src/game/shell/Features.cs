@@ -32,8 +32,10 @@ using Glintmoor.Game.Teams.Events.Chest;
 
 namespace Glintmoor.Game.Shell;
 
+/// <summary>
 /// Connects all features with the lobby and the levels. To remove a feature, remove its folder and its lines here.
 /// Each list is in the order in which players meet its entries.
+/// </summary>
 public static class Features
 {
     static LobbyTab[] Tabs =>
@@ -84,7 +86,7 @@ public static class Features
         new SeasonEventBundleBanner(),
     ];
 
-    /// These run one after another. Each may end the row with `FlowResult.StopFlow`.
+    // These run one after another. Each may end the row with `FlowResult.StopFlow`.
     static IPopupFlow[] Greetings =>
     [
         new SaveQuestion(),
@@ -108,7 +110,7 @@ public static class Features
         new ReadyPopup.Step(),
     ];
 
-    /// Lets the features know of levels, the lobby, purchases and the account. The order doesn't matter.
+    /// <summary>Lets the features know of levels, the lobby, purchases and the account. The order doesn't matter.</summary>
     public static void Listen()
     {
         Grant();
@@ -217,7 +219,7 @@ public static class Features
         });
     }
 
-    /// Every win moves the player's boat in the boat race, even in a level that was cleared before.
+    // Every win moves the player's boat in the boat race, even in a level that was cleared before.
     static void ListenToRaces()
     {
         LevelEvents.Won += static win => { _ = KeldorRaceHelper.SubmitAsync(); };
@@ -240,7 +242,7 @@ public static class Features
             await MasterLeague.RequestDelete(id) ? ErrorReason.Ok : new(false, "fail to delete champions league userinfo"));
     }
 
-    /// Adds what the features offer in the settings, and the question that may come between two levels.
+    // Adds what the features offer in the settings, and the question that may come between two levels.
     static void Settle()
     {
         SettingPopup.Switches.Add(new("Reminders", "icon-alarm", "Reminders", static () => Reminders.IsOn, SwitchReminders)
@@ -267,7 +269,7 @@ public static class Features
         Reminders.IsOn = on;
     }
 
-    /// Opens the help, and tells the support what it has to know about the player.
+    // Opens the help, and tells the support what it has to know about the player.
     static void ShowHelp()
     {
         var tier = UserTierInfo.Instance.GetUserTier();
@@ -278,7 +280,7 @@ public static class Features
         Help.ShowHelp();
     }
 
-    /// Connects the game with the player's account: cloud saves, signing in and the support.
+    // Connects the game with the player's account: cloud saves, signing in and the support.
     static void KeepWithAccount()
     {
         TorvaneHelper.OnCompleteInit += static (result, type) => Flow.Run(() => Director.FollowLogin(result, type));
@@ -319,15 +321,15 @@ public static class Features
         });
     }
 
-    /// Closes the lobby's popups after another save has replaced the player's: they may still show a level or a gift of the old one.
-    /// If the popup for signing in is open, none of them does, and all stay.
+    // Closes the lobby's popups after another save has replaced the player's: they may still show a level or a gift of the old one.
+    // If the popup for signing in is open, none of them does, and all stay.
     static async Task CloseWhatIsOld()
     {
         await PopupManager.Settled();
         if (LevelPage.IsCurrent && !PopupHelper.IsPopupOpen(nameof(DataSyncLoginPopup))) PopupManager.CloseAll(destroy: true);
     }
 
-    /// Gives the support the player's id, under another key if signing in has failed.
+    // Gives the support the player's id, under another key if signing in has failed.
     static void TellSupport(LoginResult result, LoginBridge.TYPE type)
     {
         if (TorvaneHelper.UserId is not { } id) return;
@@ -335,7 +337,7 @@ public static class Features
         Help.SetCustomMetaData(isIn ? TorvaneHelper.TORVANE_USER_ID_KEY : TorvaneHelper.TORVANE_FAIL_USER_ID_KEY, id);
     }
 
-    /// Registers what happens after single purchases, besides giving the goods.
+    // Registers what happens after single purchases, besides giving the goods.
     static void Grant()
     {
         var extras = InAppPurchaseEx.Extras;

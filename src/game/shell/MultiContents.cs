@@ -10,13 +10,13 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Shell;
 
-/// Connects the game to the realtime backend: gets the player's id there, and starts the features that need it.
+/// <summary>Connects the game to the realtime backend: gets the player's id there, and starts the features that need it.</summary>
 public static class MultiContents
 {
     public const string AppName = "Glintmoor";
     const double Patience = 20;
 
-    /// The address of the backend's functions. Empty if the game has no backend.
+    /// <summary>The address of the backend's functions. Empty if the game has no backend.</summary>
     public static string CloudFunctionsURL => ServiceSettings.Get("cloud_functions_url") ?? "";
 
     public static string CurrentDBPath { get => PlayersTree.Path; set => PlayersTree.Path = value; }
@@ -25,7 +25,7 @@ public static class MultiContents
 
     static TeamDBController players => TeamDBController.Instance;
 
-    /// These run one after another. If a step fails or takes longer than `Patience`, the next one begins all the same.
+    // These run one after another. If a step fails or takes longer than `Patience`, the next one begins all the same.
     static (string Name, Func<Task> Do)[] Steps =>
     [
         ("entry", BindEntry),
@@ -62,14 +62,14 @@ public static class MultiContents
         return Task.CompletedTask;
     }
 
-    /// Not awaited: the league requests its data once the player has an id, which the next step loads.
+    // Not awaited: the league requests its data once the player has an id, which the next step loads.
     static Task StartLeague()
     {
         if (MasterLeague.IsWanted) _ = MasterLeague.InitAsync();
         return Task.CompletedTask;
     }
 
-    /// Other players know the player only by this id, so it's requested until it has arrived.
+    // Other players know the player only by this id, so it's requested until it has arrived.
     static Task LoadUserId() => Flow.Until(static async () =>
     {
         try { await UserIdManager.Instance.LoadUserId(); }
@@ -98,7 +98,7 @@ public static class MultiContents
 
 }
 
-/// Keeps the timer of the team's hearts with the teams, and all others in `TimerDatasource`.
+/// <summary>Keeps the timer of the team's hearts with the teams, and all others in `TimerDatasource`.</summary>
 public sealed class TimerSources : ITimerDataSource
 {
     readonly ITimerDataSource named = new TimerDatasource(), teams = new Vantle.Screens.TimerDatasource();
@@ -110,8 +110,10 @@ public sealed class TimerSources : ITimerDataSource
     public void ClearTimer(int key) => Of(key).ClearTimer(key);
 }
 
+/// <summary>
 /// Keeps the timers of `TimerManager` in `TimeManager`, under names made from their keys. `GetTimer` also returns a timer that has
 /// ended, or its end would never be reported.
+/// </summary>
 public sealed class TimerDatasource : ITimerDataSource
 {
     static string NameOf(int key) => $"TIMER_KEY_{key}";
@@ -133,13 +135,13 @@ public sealed class TimerDatasource : ITimerDataSource
     public void ClearTimer(int key) => TimeManager.StopTimer(NameOf(key));
 }
 
-/// Ignores the states in the backend's answers: the game requests those that it needs elsewhere.
+/// <summary>Ignores the states in the backend's answers: the game requests those that it needs elsewhere.</summary>
 sealed class EntryRespStateHandler : CloudFunctions.IEntryRespStateHandler
 {
     public void HandleState(EntryResp resp) { }
 }
 
-/// For developers, the game's clock follows the backend's.
+/// <summary>For developers, the game's clock follows the backend's.</summary>
 sealed class TimeDiffHandler : CloudFunctions.ITimeDiffHandler
 {
     public void DealWithTimeDiff(long timeDiff)
@@ -160,7 +162,7 @@ sealed class TeamDelegate : ITeamDelegate
     public bool IsAbleToRequestHeart() => false;
 }
 
-/// Hearts and requests have no badges in this game.
+/// <summary>Hearts and requests have no badges in this game.</summary>
 sealed class TeamDataSource : ITeamDataSource
 {
     public string DefaultUserName => $"User{World.Current.Effects.Range(0, 10000)}";

@@ -5,7 +5,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Shell;
 
-/// The main scene: its pages, the overlays above them, and the `Director` that opens the first page.
+/// <summary>The main scene: its pages, the overlays above them, and the `Director` that opens the first page.</summary>
 static class PlayScene
 {
     [Template("Play")]

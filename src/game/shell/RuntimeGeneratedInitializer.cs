@@ -21,7 +21,7 @@ using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 
 namespace Glintmoor.Game.Shell;
 
-/// Registers what is called in each phase of a start. The order matters.
+/// <summary>Registers what is called in each phase of a start. The order matters.</summary>
 static class RuntimeGeneratedInitializer
 {
     public static void Register()
@@ -78,7 +78,7 @@ static class RuntimeGeneratedInitializer
             static () => PushHelper.AddPush(new DedizErurRacePush(KeldorRaceHelper.IsUnlockedLevel)));
     }
 
-    /// The events with "CV30" in their names come first: each listens to a later one, and has to do so before that one starts.
+    // The events with "CV30" in their names come first: each listens to a later one, and has to do so before that one starts.
     static void RegisterActionEvents()
     {
         ActionEventBase[] all =
@@ -107,7 +107,7 @@ static class RuntimeGeneratedInitializer
         ActionEventManager.SetActionEventConfigHelper(new FirebaseActionEventConfigHelper());
     }
 
-    /// On a desktop there are no advertisements, so nobody is asked about them. With "--consent-form" developers see the questions.
+    // On a desktop there are no advertisements, so nobody is asked about them. With "--consent-form" developers see the questions.
     static void RegisterConsentForm()
     {
         if (LaunchArguments.Has("consent-form")) OutsideServices.Current.ConsentForms = new ConsentFormForDevelopment();
@@ -117,7 +117,7 @@ static class RuntimeGeneratedInitializer
         UmpHelper.SetUmpConsent(form);
     }
 
-    /// On a desktop there's no service to sign in with. With "--sign-in" developers get one of their own.
+    // On a desktop there's no service to sign in with. With "--sign-in" developers get one of their own.
     static void RegisterSignIn()
     {
         if (LaunchArguments.Has("sign-in") && ConfigManager.GetConfig<SignInConfig>("signin") is { url: { } url })
@@ -132,7 +132,7 @@ static class RuntimeGeneratedInitializer
 
     sealed record SignInConfig(string? url);
 
-    /// The order is the one in which a restored save is written.
+    // The order is the one in which a restored save is written.
     static void RegisterCloudSave()
     {
         FennickHelper.SetDataConflictResolver(new DataConflictResolver());

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// A dashed line around blocks or a rectangle, whose dashes can crawl along it.
+/// <summary>A dashed line around blocks or a rectangle, whose dashes can crawl along it.</summary>
 public sealed class DashBound : Visual
 {
     const float DashesPerBlock = 3, DashPart = .62f;
@@ -17,12 +17,12 @@ public sealed class DashBound : Visual
     public DashBound() => dash = Sprites.Find("dash");
     readonly Sprite? dash;
 
-    /// Size of one block. Each call of `SetBlockPositions` enlarges it by `border`, so set it before.
+    /// <summary>Size of one block. Each call of `SetBlockPositions` enlarges it by `border`, so set it before.</summary>
     public float blockScale { get; set; } = 1;
 
-    /// Radius of the corners in hundredths of a block, or of the rectangle's width after `SetRect`.
+    /// <summary>Radius of the corners in hundredths of a block, or of the rectangle's width after `SetRect`.</summary>
     public float round { get; set; } = 7;
-    /// In hundredths of a block, like `border`.
+    /// <summary>In hundredths of a block, like `border`.</summary>
     public float lineWidth { get; set; } = 15;
     public float border { get; set; }
 
@@ -52,7 +52,7 @@ public sealed class DashBound : Visual
         crawlStart = World?.Clock.Time ?? 0;
     }
 
-    /// Like `AnimateTex`, but the dashes stop when the outline is switched off. Completes then.
+    /// <summary>Like `AnimateTex`, but the dashes stop when the outline is switched off. Completes then.</summary>
     public async Task AnimateTexAsync()
     {
         AnimateTex();
@@ -82,7 +82,7 @@ public sealed class DashBound : Visual
         if (indices.Count > 0) painter.Mesh(dash, CollectionsMarshal.AsSpan(vertices), CollectionsMarshal.AsSpan(indices), Tint);
     }
 
-    /// Adds the dashes of one segment of the line. A dash at a corner is drawn in two parts, one on each segment.
+    // Adds the dashes of one segment of the line. A dash at a corner is drawn in two parts, one on each segment.
     void AddDashes(LineMesh line, int k, float offset)
     {
         var (from, to) = (line.Texture[2 * k].X - offset, line.Texture[2 * k + 2].X - offset);

@@ -3,16 +3,16 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// The kind of level being played.
+/// <summary>The kind of level being played.</summary>
 public enum GameMode { Default, Challenge, Master }
 
-/// Something that looks different for each kind of level.
+/// <summary>Something that looks different for each kind of level.</summary>
 public interface IGameModeToggler
 {
     void Apply();
 }
 
-/// Knows the kind of level and how hard it is. When that changes, it lets all togglers adapt their images and texts.
+/// <summary>Knows the kind of level and how hard it is. When that changes, it lets all togglers adapt their images and texts.</summary>
 public sealed class GameModeImageToggleHandler : Singleton<GameModeImageToggleHandler>
 {
     readonly List<IGameModeToggler> togglerList = [];
@@ -21,7 +21,7 @@ public sealed class GameModeImageToggleHandler : Singleton<GameModeImageToggleHa
     public bool IsHardLevel { get; set => Change(ref field, value); }
     public bool IsSuperHardLevel { get; set => Change(ref field, value); }
 
-    /// Events have no hard levels of their own: the flags stay as they were.
+    /// <summary>Events have no hard levels of their own: the flags stay as they were.</summary>
     public static void SetToggle(GameMode mode, bool isHardLevel, bool isSuperHardLevel)
     {
         var handler = Instance;
@@ -41,7 +41,7 @@ public sealed class GameModeImageToggleHandler : Singleton<GameModeImageToggleHa
     }
 }
 
-/// An image that changes with the kind of level.
+/// <summary>An image that changes with the kind of level.</summary>
 public sealed class GameModeImageToggler : Component, IGameModeToggler
 {
     public Image? targetImage { get; init; }
@@ -49,7 +49,7 @@ public sealed class GameModeImageToggler : Component, IGameModeToggler
     public string? hardSprite { get; init; }
     public string? superHardSprite { get; init; }
 
-    /// Whether the image is hidden if it has no picture of its own for this kind of level.
+    /// <summary>Whether the image is hidden if it has no picture of its own for this kind of level.</summary>
     public bool shouldToggle { get; init; }
     public Dictionary<GameMode, string> gameModeSprites { get; init; } = [];
 
@@ -74,7 +74,7 @@ public sealed class GameModeImageToggler : Component, IGameModeToggler
     }
 }
 
-/// A text whose colour changes with the kind of level.
+/// <summary>A text whose colour changes with the kind of level.</summary>
 public sealed class GameModeTextColorToggler : Component, IGameModeToggler
 {
     public Label? text { get; init; }

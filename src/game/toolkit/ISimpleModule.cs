@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Toolkit;
 
-/// A module with the data that it's made from, and the listeners that it tells of changes.
+/// <summary>A module with the data that it's made from, and the listeners that it tells of changes.</summary>
 public interface ISimpleModule<TInitializer, TListener>
 {
     TInitializer Initializer { get; }

@@ -17,14 +17,14 @@ public readonly record struct LocalizationStringKey(DeviceLanguage language, str
     public override string ToString() => $"[{language}, {key}]";
 }
 
-/// A row of a table: one text per language column.
+/// <summary>A row of a table: one text per language column.</summary>
 public sealed class LocalizationStringInfo
 {
     public string key = "";
     public List<string> values = [];
 }
 
-/// Texts by language and key. Where a language lacks one, `GetString` returns the English one.
+/// <summary>Texts by language and key. Where a language lacks one, `GetString` returns the English one.</summary>
 public sealed class LocalizationString
 {
     const string LanguageRow = "Language";
@@ -47,7 +47,7 @@ public sealed class LocalizationString
 
     public void LoadStringInfosFromJson(string jsonText) => LoadStringInfos(Json.Read<List<LocalizationStringInfo>>(jsonText) ?? []);
 
-    /// The row "Language" names the columns of the rows after it. A text that's already there stays.
+    /// <summary>The row "Language" names the columns of the rows after it. A text that's already there stays.</summary>
     public void LoadStringInfos(IEnumerable<LocalizationStringInfo> rows)
     {
         List<DeviceLanguage> columns = [];
@@ -86,7 +86,7 @@ public interface ILocalizationManager
     bool TryGetString(string key, out string message);
 }
 
-/// Holds the texts and the player's language, and tells its listeners when the language changes.
+/// <summary>Holds the texts and the player's language, and tells its listeners when the language changes.</summary>
 public class BaseLocalizationManager : ILocalizationManager
 {
     const string currentLanguageKey = "QARNMODULE_LOCALIZATION_LANGUAGE";
@@ -159,7 +159,7 @@ public class BaseLocalizationManager : ILocalizationManager
         LogChangeLanguage();
     }
 
-    /// Logs the new language, for developers only.
+    /// <summary>Logs the new language, for developers only.</summary>
     protected virtual void LogChangeLanguage()
     {
         if (Profile.IsEnableCheat) Debugger.Info($"<color=lime>ChangeLocale to {currentLanguage}</color>");
@@ -172,12 +172,12 @@ public class BaseLocalizationManager : ILocalizationManager
     }
 }
 
-/// Older forms of the lists of fonts, materials and sprites. `LoadAllLocalizationManager` still reads them.
+/// <summary>Older forms of the lists of fonts, materials and sprites. `LoadAllLocalizationManager` still reads them.</summary>
 public sealed class FontCacheInfo { public string[] fonts = []; }
 public sealed class MaterialCacheInfo : MaterialCacheScriptable;
 public sealed class SpriteCacheInfo : SpriteCacheScriptable;
 
-/// Reads every file of the folder "Localization": tables of texts, and lists of the fonts, materials and sprites that they name.
+/// <summary>Reads every file of the folder "Localization": tables of texts, and lists of the fonts, materials and sprites that they name.</summary>
 public sealed class LoadAllLocalizationManager : BaseLocalizationManager
 {
     public override void Initialize()
@@ -203,7 +203,7 @@ public sealed class LoadAllLocalizationManager : BaseLocalizationManager
     }
 }
 
-/// Holds only texts that its owner loads, and doesn't tell listeners when the language changes.
+/// <summary>Holds only texts that its owner loads, and doesn't tell listeners when the language changes.</summary>
 public sealed class LoadOnlyLocalizationManager : BaseLocalizationManager
 {
     protected override void OnChangeLanguage(DeviceLanguage oldLanguage, DeviceLanguage newLanguage) { }
@@ -211,7 +211,7 @@ public sealed class LoadOnlyLocalizationManager : BaseLocalizationManager
 
 public sealed class LocalizationHelperInitializedException(string message) : Exception(message);
 
-/// The texts of the whole game.
+/// <summary>The texts of the whole game.</summary>
 public static class LocalizationHelper
 {
     static State state => World.Current.Get<State>();

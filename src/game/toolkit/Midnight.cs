@@ -2,18 +2,18 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// The player's day, by trusted time in their own time zone. Everything that comes once a day uses it.
+/// <summary>The player's day, by trusted time in their own time zone. Everything that comes once a day uses it.</summary>
 public static class Midnight
 {
     public static DateTime Today => DatePrefsUtils.GetStandardTime().Date;
 
-    /// Time until the next midnight.
+    /// <summary>Time until the next midnight.</summary>
     public static TimeSpan Left => Until(Today.AddDays(1));
 
-    /// Time until the player's clock shows `time`. It's right even if summer time begins or ends before that.
+    /// <summary>Time until the player's clock shows `time`. It's right even if summer time begins or ends before that.</summary>
     public static TimeSpan Until(DateTime time) => time - World.Current.Clock.Zone.GetUtcOffset(time) - ServerTime.Instance.GetServerTime();
 
-    /// Raised when a new day has begun while the game runs, or while the computer slept.
+    /// <summary>Raised when a new day has begun while the game runs, or while the computer slept.</summary>
     public static event Action Passed
     {
         add => World.Current.Get<State>().Passed += value;

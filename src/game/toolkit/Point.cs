@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Toolkit;
 
-/// A place on the grid.
+/// <summary>A place on the grid.</summary>
 public struct Point(int x, int y) : IEquatable<Point>
 {
     public static readonly Point Empty = new(0, 0);
@@ -13,7 +13,7 @@ public struct Point(int x, int y) : IEquatable<Point>
     public int X { readonly get => x; set => x = value; }
     public int Y { readonly get => y; set => y = value; }
 
-    /// The eight neighbours of a cell; y grows towards the south.
+    /// <summary>The eight neighbours of a cell; y grows towards the south.</summary>
     public enum CardinalDirection { None = -1, N, NE, E, SE, S, SW, W, NW }
 
     static readonly Point[] offsets = [new(0, -1), new(1, -1), new(1, 0), new(1, 1), new(0, 1), new(-1, 1), new(-1, 0), new(-1, -1)];
@@ -34,11 +34,11 @@ public struct Point(int x, int y) : IEquatable<Point>
         return MathF.Sqrt(dx * dx + dy * dy);
     }
 
-    /// Where this point lies as seen from the other.
+    /// <summary>Where this point lies as seen from the other.</summary>
     public readonly CardinalDirection DirectionTo(Point other) =>
         (CardinalDirection)Array.IndexOf(offsets, new Point(Math.Sign(x - other.x), Math.Sign(y - other.y)));
 
-    /// One of the four orthogonal neighbours.
+    /// <summary>One of the four orthogonal neighbours.</summary>
     public readonly bool Adjacent(Point other) => Math.Abs(x - other.x) + Math.Abs(y - other.y) == 1;
 
     public readonly bool Equals(Point other) => this == other;

@@ -3,13 +3,13 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// A row of a `RowList`. While the list scrolls, the same row shows one item after another.
+/// <summary>A row of a `RowList`. While the list scrolls, the same row shows one item after another.</summary>
 public interface IRow<in TItem>
 {
     void Show(TItem item);
 }
 
-/// A scrolling list of equal rows. It makes only as many as are in sight:
+/// <summary>A scrolling list of equal rows. It makes only as many as are in sight:</summary>
 /// <code>readonly RowList&lt;MemberRow, Member&gt; members = new(height: 84) { Top = 200, Bottom = 40, Width = 576 };</code>
 public sealed class RowList<TRow, TItem> : TableView where TRow : Element, IRow<TItem>, new()
 {
@@ -38,7 +38,7 @@ public sealed class RowList<TRow, TItem> : TableView where TRow : Element, IRow<
         return row;
     }
 
-    /// Shows other items. The list scrolls to the top unless `fromTop` is false.
+    /// <summary>Shows other items. The list scrolls to the top unless `fromTop` is false.</summary>
     public void Show(IReadOnlyList<TItem> items, bool fromTop = true)
     {
         this.items = items;

@@ -3,13 +3,13 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Pages side by side. A short flick moves one page, a longer drag settles on the nearest one.
+/// <summary>Pages side by side. A short flick moves one page, a longer drag settles on the nearest one.</summary>
 public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 {
     const float Arrived = .05f;
 
-    /// A wide window would show the pages beside the middle one. So a page fades out over `Fading` of the width,
-    /// and is invisible when it covers less than `Gone` of the width.
+    // A wide window would show the pages beside the middle one. So a page fades out over `Fading` of the width,
+    // and is invisible when it covers less than `Gone` of the width.
     const float Fading = .45f, Gone = .08f;
 
     readonly Element content = new() { Name = "Content", Anchor = new(.5f), Pivot = new(0, .5f) };
@@ -23,10 +23,10 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
     int beginDragIndex;
     bool dragging;
 
-    /// Pages keep their own widths, or take the view's.
+    /// <summary>Pages keep their own widths, or take the view's.</summary>
     public enum CONTENT_SIZE { LOCAL, VIEWPORT }
 
-    /// The edge at which the dots stand.
+    /// <summary>The edge at which the dots stand.</summary>
     public enum INDICATOR_POSITION { TOP, BOTTOM }
 
     public CONTENT_SIZE contentSize { get; init; } = CONTENT_SIZE.VIEWPORT;
@@ -55,7 +55,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 
     public int pageGap { get; init; }
 
-    /// How fast pages glide: each tick covers `transferSpeed` sixtieths of the way that is left.
+    /// <summary>How fast pages glide: each tick covers `transferSpeed` sixtieths of the way that is left.</summary>
     public float transferSpeed { get; init; } = 10;
     public float swipeMoveThreshold { get; init; } = 5;
     public float swipeTimeThreshold { get; init; } = .3f;
@@ -75,10 +75,10 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 
     public int PageCount => pages.Count;
 
-    /// True unless the player drags the pages or they still glide.
+    /// <summary>True unless the player drags the pages or they still glide.</summary>
     public bool IsAtRest => !dragging && shift == destination;
 
-    /// The page nearest to the middle. Setting it jumps there.
+    /// <summary>The page nearest to the middle. Setting it jumps there.</summary>
     public int CurrentIndex
     {
         get
@@ -96,7 +96,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
         }
     }
 
-    /// Where a page's middle stands, counted from the first one's.
+    // Where a page's middle stands, counted from the first one's.
     float PlaceOf(int index) => places[index];
 
     public void AddPage(Element page)
@@ -146,7 +146,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
         dragging = before;
     }
 
-    /// Glides to a page; setting `CurrentIndex` jumps there.
+    /// <summary>Glides to a page; setting `CurrentIndex` jumps there.</summary>
     public void MoveTo(int index)
     {
         if (index < 0 || index >= PageCount) return;
@@ -164,7 +164,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
         InvalidatePages();
     }
 
-    /// Pages out of sight aren't drawn.
+    // Pages out of sight aren't drawn.
     void InvalidatePages()
     {
         for (var i = 0; i < pages.Count; i++)
@@ -190,7 +190,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 
     // ---- Dragging ----
 
-    /// Ignores drags that go more up or down than sideways.
+    /// <summary>Ignores drags that go more up or down than sideways.</summary>
     public void OnBeginDrag(PointerEvent e)
     {
         var way = e.Position - e.PressPosition;

@@ -4,14 +4,16 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Where a list starts.
+/// <summary>Where a list starts.</summary>
 public enum ItemAlign { LeftOrTop, RightOrBottom }
 
+/// <summary>
 /// A long list that keeps objects only for the cells in sight. Its owner tells how many cells there are and how large,
 /// hands out the object for each that comes into sight, and takes back those that leave it.
+/// </summary>
 public class TableView : ScrollView
 {
-    /// A row of a vertical list, a column of a horizontal one; Start counts from where the list begins.
+    // A row of a vertical list, a column of a horizontal one; Start counts from where the list begins.
     readonly record struct CellGroup(float Start, float Length, float Across, int StartIdx, int EndIdx)
     {
         public float End => Start + Length;
@@ -38,11 +40,11 @@ public class TableView : ScrollView
 
     public ItemAlign itemAlign { get; init; }
 
-    /// Between the cells of a row, and between rows.
+    /// <summary>Between the cells of a row, and between rows.</summary>
     public Vector2 spacing { get; init; }
     public float contentBottomPadding { get; init; }
 
-    /// Free above the first row of a list that begins beneath its page's title.
+    /// <summary>Free above the first row of a list that begins beneath its page's title.</summary>
     public float contentTopPadding { get; init; }
 
     bool IsReversed => itemAlign == ItemAlign.RightOrBottom;
@@ -52,7 +54,7 @@ public class TableView : ScrollView
 
     // ---- Layout ----
 
-    /// Asks the owner for all cells again. With `resetPos` the list scrolls to cell `focusIdx`, otherwise it stays where it is.
+    /// <summary>Asks the owner for all cells again. With `resetPos` the list scrolls to cell `focusIdx`, otherwise it stays where it is.</summary>
     public void RefreshAll(bool resetPos = false, int focusIdx = 0, float focusPosRate = 0, float focusDuration = 0)
     {
         ClearAllCells();
@@ -99,7 +101,7 @@ public class TableView : ScrollView
         }
     }
 
-    /// Hands back every cell and forgets the layout.
+    /// <summary>Hands back every cell and forgets the layout.</summary>
     public void ClearAllCells()
     {
         for (; shownFrom <= shownTo; shownFrom++) ReleaseGroup(shownFrom);
@@ -108,7 +110,7 @@ public class TableView : ScrollView
 
     // ---- What is in sight ----
 
-    /// How much of the list lies before what is in sight.
+    // How much of the list lies before what is in sight.
     float Passed
     {
         get
@@ -178,7 +180,7 @@ public class TableView : ScrollView
 
     // ---- Going to a cell ----
 
-    /// Scrolls to the row that holds a cell. `posRate` is where the row then stands in the view, from 0 (the list's start) to 1 (its end).
+    /// <summary>Scrolls to the row that holds a cell. `posRate` is where the row then stands in the view, from 0 (the list's start) to 1 (its end).</summary>
     public void FocusItem(int index, float posRate = 0, float duration = 0)
     {
         if (groupCount == 0) return;
@@ -204,7 +206,7 @@ public class TableView : ScrollView
         return groupCount - 1;
     }
 
-    /// The row that holds a cell: its corner nearest to the list's start, and its size.
+    /// <summary>The row that holds a cell: its corner nearest to the list's start, and its size.</summary>
     public Box GetGroupRect(int index)
     {
         if (groupCount == 0) return default;
@@ -214,6 +216,6 @@ public class TableView : ScrollView
         return new(place.X, place.Y, size.X, size.Y);
     }
 
-    /// The object that shows a cell, or null if the cell is out of sight.
+    /// <summary>The object that shows a cell, or null if the cell is out of sight.</summary>
     public Element? GetListItem(int index) => index >= 0 && index < cells.Length ? cells[index] : null;
 }

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Calls its listeners once for several changes in quick succession, with the latest values.
+/// <summary>Calls its listeners once for several changes in quick succession, with the latest values.</summary>
 /// <param name="hurries">true if each further change shortens the wait; otherwise the wait begins again</param>
 public abstract class ThrottleAction(float delayDuration, bool hurries)
 {
@@ -31,7 +31,7 @@ public abstract class ThrottleAction(float delayDuration, bool hurries)
         CallEventAction();
     }
 
-    /// Calls every listener. If one throws, the exception is logged and the others are still called.
+    /// <summary>Calls every listener. If one throws, the exception is logged and the others are still called.</summary>
     protected static void Tell<TListener>(TListener[] listeners, Action<TListener> tell)
     {
         foreach (var listener in listeners)

@@ -4,8 +4,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Toolkit;
 
+/// <summary>
 /// Countdowns by name, on trusted time unless asked otherwise. Those of unlimited boosters go on after a restart.
 /// Times are kept in UTC, so that another time zone doesn't change them. An end that isn't marked as UTC counts as local time.
+/// </summary>
 public sealed class TimeManager : Singleton<TimeManager>
 {
     const string LastPauseKey = "RecentLocalTime", StoredInUtcKey = "BoosterTimersInUtc";
@@ -20,7 +22,7 @@ public sealed class TimeManager : Singleton<TimeManager>
         public TimeSpan Left => endTime - clock();
     }
 
-    /// Raised with a countdown's name when it begins or is prolonged.
+    /// <summary>Raised with a countdown's name when it begins or is prolonged.</summary>
     public event Action<string>? Started;
 
     static Dictionary<string, Timer> timers => Instance.runtimeTimers;
@@ -38,7 +40,7 @@ public sealed class TimeManager : Singleton<TimeManager>
     public static string InfiniteKey(string boosterId) => "Infinite" + boosterId;
     public static DateTime TodayEndTime => Midnight.Today.AddDays(1);
 
-    /// Does nothing if the name is taken, even if that timer has ended.
+    /// <summary>Does nothing if the name is taken, even if that timer has ended.</summary>
     public static void StartTimer(string name, DateTime end, Label? text = null, bool useLocalTimer = false, Action? ended = null) =>
         Start(name, end, text, useLocalTimer ? static () => deviceNow : static () => trustedNow, ended);
 
@@ -74,11 +76,11 @@ public sealed class TimeManager : Singleton<TimeManager>
 
     public static bool CheckTimer(string name) => timers.ContainsKey(name);
 
-    /// The timer while it runs, otherwise null.
+    /// <summary>The timer while it runs, otherwise null.</summary>
     public static Timer? GetTimer(string name) =>
         timers.TryGetValue(name, out var timer) && trustedNow is var now && timer.startTime <= now && now <= timer.endTime ? timer : null;
 
-    /// The timer, even if it has ended; null if there is none.
+    /// <summary>The timer, even if it has ended; null if there is none.</summary>
     public static Timer? FindTimer(string name) => timers.GetValueOrDefault(name);
 
     public static void AddTimer(string name, int minutes)
@@ -88,7 +90,7 @@ public sealed class TimeManager : Singleton<TimeManager>
         StartTimer(name, end);
     }
 
-    /// Lets a timer run longer, or starts it now if it doesn't run.
+    /// <summary>Lets a timer run longer, or starts it now if it doesn't run.</summary>
     public static void Prolong(string name, int minutes)
     {
         if (GetTimer(name) != null)
@@ -110,7 +112,7 @@ public sealed class TimeManager : Singleton<TimeManager>
         foreach (var name in timers.Keys.ToArray()) StopTimer(name);
     }
 
-    /// Restores the timers of unlimited boosters. Call it once at the start.
+    /// <summary>Restores the timers of unlimited boosters. Call it once at the start.</summary>
     public static void Init()
     {
         // Older versions stored the end in local time.
@@ -124,7 +126,7 @@ public sealed class TimeManager : Singleton<TimeManager>
         };
     }
 
-    /// False if the game is offline and the time lies before its last pause: then the clock was turned back.
+    /// <summary>False if the game is offline and the time lies before its last pause: then the clock was turned back.</summary>
     public static bool IsClockBelievable =>
         Reachability.Current.IsReachable || PrefsUtil.GetDateTime(LastPauseKey, DateTime.MinValue) <= trustedNow;
 
@@ -138,12 +140,12 @@ public sealed class TimeManager : Singleton<TimeManager>
     static string Clock(TimeSpan time) => time.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
 }
 
-/// Stores dates in the preferences, and tells what was already done today.
+/// <summary>Stores dates in the preferences, and tells what was already done today.</summary>
 public static class DatePrefsUtils
 {
     public const string SavedDateFormat = "yyyy/MM/dd HH:mm:ss";
 
-    /// Trusted time in the player's time zone.
+    /// <summary>Trusted time in the player's time zone.</summary>
     public static DateTime GetStandardTime() =>
         TimeZoneInfo.ConvertTimeFromUtc(
             DateTime.SpecifyKind(ServerTime.Instance.GetClientTime(), DateTimeKind.Utc), World.Current.Clock.Zone);
@@ -158,7 +160,7 @@ public static class DatePrefsUtils
     public static void SetTodayDateTime(string key) => SetDateTime(key, GetStandardTime());
     public static bool IsItToday(string key) => GetSavedDateTime(key, DateTime.MinValue).Date == GetStandardTime().Date;
 
-    /// A stored date in the future means that the clock was turned. With `willBlameToAbuse` it counts as today.
+    /// <summary>A stored date in the future means that the clock was turned. With `willBlameToAbuse` it counts as today.</summary>
     public static bool GetDidToday(string key, bool willBlameToAbuse) =>
         GetSavedDateTime(key, DateTime.MinValue).Date.CompareTo(GetStandardTime().Date) is var order
             && (willBlameToAbuse ? order >= 0 : order == 0);
@@ -166,7 +168,7 @@ public static class DatePrefsUtils
     public static void SetDidToday(string key, bool value) => SetDateTime(key, value ? GetStandardTime().Date : DateTime.MinValue);
     public static void SetDidNow(string key, bool value) => SetDateTime(key, value ? GetStandardTime() : DateTime.MinValue);
 
-    /// A counter that starts each day with `otherwise`.
+    /// <summary>A counter that starts each day with `otherwise`.</summary>
     public static int GetCountToday(string key, int otherwise)
     {
         var dateKey = key + "_LAST_DATE_CHECK_KEY";

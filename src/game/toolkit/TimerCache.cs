@@ -2,21 +2,21 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Keeps a value that takes time to get, and fetches it again when it's read after `expireTime`. Readers at the same time share one fetch.
+/// <summary>Keeps a value that takes time to get, and fetches it again when it's read after `expireTime`. Readers at the same time share one fetch.</summary>
 public sealed class TimerCache<T>(TimeSpan expireTime, Func<Task<T?>> getData, Func<T?>? fallback = null) where T : class
 {
     DateTime updatedTime;
 
     public event Action<T>? OnUpdateCache;
 
-    /// The value fetched last, even if it's too old; null before the first one.
+    /// <summary>The value fetched last, even if it's too old; null before the first one.</summary>
     public T? CachedData { get; private set; }
 
-    /// False while the value is being fetched.
+    /// <summary>False while the value is being fetched.</summary>
     public bool IsReady { get; private set; } = true;
     public bool IsReservedUpdate { get; private set; }
 
-    /// In UTC: by local time, the hour that comes twice in autumn would keep an old value for an hour longer.
+    // In UTC: by local time, the hour that comes twice in autumn would keep an old value for an hour longer.
     static DateTime Now => World.Current.Clock.Now.UtcDateTime;
 
     public bool IsNeedUpdate => CachedData == null || Now - updatedTime > expireTime;
@@ -54,7 +54,7 @@ public sealed class TimerCache<T>(TimeSpan expireTime, Func<Task<T?>> getData, F
         updatedTime = Now;
     }
 
-    /// Stores a value that came another way, unless one is being fetched.
+    /// <summary>Stores a value that came another way, unless one is being fetched.</summary>
     public void ForceUpdate(T? value)
     {
         if (!IsReady) return;
@@ -66,6 +66,6 @@ public sealed class TimerCache<T>(TimeSpan expireTime, Func<Task<T?>> getData, F
         finally { IsReady = true; }
     }
 
-    /// Makes the next read fetch the value again, even if it isn't too old yet. A fetch that already runs doesn't count.
+    /// <summary>Makes the next read fetch the value again, even if it isn't too old yet. A fetch that already runs doesn't count.</summary>
     public void ReserveUpdate() => IsReservedUpdate = true;
 }

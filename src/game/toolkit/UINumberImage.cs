@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// A number in the large festive digits; nothing for 0 and below.
+/// <summary>A number in the large festive digits; nothing for 0 and below.</summary>
 public sealed class UINumberImage : Label
 {
     public UINumberImage() => Style = TextStyle.Praise;

@@ -4,13 +4,13 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// A short notice that drifts away and fades: take "UIVolidateText" from the pool, put it somewhere and call <see cref="Init"/>.
+/// <summary>A short notice that drifts away and fades: take "UIVolidateText" from the pool, put it somewhere and call <see cref="Init"/>.</summary>
 public sealed class UIVolidateText : Recycler
 {
     public required Label textField { get; init; }
     public Ease ease { get; init; } = Ease.OutCubic;
 
-    /// Shows `text` and moves it by `dest` while it fades. Earlier notices disappear.
+    /// <summary>Shows `text` and moves it by `dest` while it fades. Earlier notices disappear.</summary>
     public void Init(string text, Vector2 dest, float duration)
     {
         Unsay();
@@ -28,13 +28,13 @@ public sealed class UIVolidateText : Recycler
         Pool.Abandon(Object);
     }
 
-    /// Hides all notices that are still shown, as they don't hold any more.
+    /// <summary>Hides all notices that are still shown, as they don't hold any more.</summary>
     public static void Unsay()
     {
         foreach (var notice in Pool.GetUsingItems<UIVolidateText>()) notice.Require<UIVolidateText>().textField.Parent!.Active = false;
     }
 
-    /// The text stands on a dark plate, since it passes over buttons and light pages.
+    // The text stands on a dark plate, since it passes over buttons and light pages.
     [Template("UIVolidateText")]
     static SceneObject Layout()
     {

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Lets the device shake in the player's hands.
+/// <summary>Lets the device shake in the player's hands.</summary>
 public abstract class Vibration
 {
     public enum IOSVibrationType { NONE = -1, LIGHT, MIDIUM, HEAVY }
@@ -14,7 +14,7 @@ public abstract class Vibration
     public abstract void Vibrate(long androidMillisecs, IOSVibrationType iosVibrationType);
 }
 
-/// Vibrates for the given milliseconds, whatever the iOS type says. On a desktop the gamepad does it, if there is one.
+/// <summary>Vibrates for the given milliseconds, whatever the iOS type says. On a desktop the gamepad does it, if there is one.</summary>
 public sealed class VibrationAndroid : Vibration
 {
     public override bool IsHapticSupported => Phone.Current.CanVibrate;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// The sound players behind <see cref="VoskSoundHelper"/>. A clip can play several times at once, up to its `MaxChannel`.
+/// <summary>The sound players behind <see cref="VoskSoundHelper"/>. A clip can play several times at once, up to its `MaxChannel`.</summary>
 public sealed class VoskSound
 {
     public static VoskSound Instance => World.Current.Get<VoskSound>();
@@ -10,10 +10,10 @@ public sealed class VoskSound
     readonly Dictionary<string, ClipInfo> clipDic = [];
     readonly List<ClipInfo?> clipsForBGM = [];
 
-    /// Whether a warning is logged when a sound is left out because all players of its clip are busy.
+    /// <summary>Whether a warning is logged when a sound is left out because all players of its clip are busy.</summary>
     public bool warnOnSkip { get; set; }
 
-    /// A clip with the players that play it.
+    /// <summary>A clip with the players that play it.</summary>
     public sealed class ClipInfo(SoundClip clip)
     {
         readonly List<SoundPlayer> sources = [];
@@ -82,7 +82,7 @@ public sealed class VoskSound
             Log.Warning($"VoskSoundHelper : ChannelCount({clip.MaxChannel}) for clip[{name}] exceeded. skipping..");
     }
 
-    /// Makes a clip higher and faster (above 1), or lower and slower. With `useFade` it changes within half a second.
+    /// <summary>Makes a clip higher and faster (above 1), or lower and slower. With `useFade` it changes within half a second.</summary>
     public void SetPitch(string clipName, float amount, bool useFade)
     {
         if (Find(clipName) is not { } clip) return;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Plays clips by name, and one track of music on each channel, as the player's settings allow.
+/// <summary>Plays clips by name, and one track of music on each channel, as the player's settings allow.</summary>
 public static class VoskSoundHelper
 {
     static VoskSound sound => VoskSound.Instance;
@@ -55,7 +55,7 @@ public static class VoskSoundHelper
         if (EnableSFX && World.Current.IsWatched) sound.Play(clipName, VolumeSFX * volume, loop, pitch);
     }
 
-    /// Plays the clip unless it's still playing.
+    /// <summary>Plays the clip unless it's still playing.</summary>
     public static void PlayOnce(string clipName, float volume = 1, bool loop = false, float pitch = 1)
     {
         if (!IsPlaying(clipName)) Play(clipName, volume, loop, pitch);
@@ -80,7 +80,7 @@ public static class VoskSoundHelper
         if (EnableHaptic && Vibration.Instance.IsHapticSupported) Vibration.Instance.Vibrate(androidMillisecs, iosVibrationType);
     }
 
-    /// The six settings, read once and saved whenever one changes.
+    // The six settings, read once and saved whenever one changes.
     sealed class Settings
     {
         public readonly Choice SFX = new("Sound.enableSFX"), BGM = new("Sound.enableBGM"), Haptic = new("Sound.enableHaptic");

@@ -3,10 +3,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Where a line lies relative to the points along which it's drawn.
+/// <summary>Where a line lies relative to the points along which it's drawn.</summary>
 public enum LineOffset { Centered, Inner, Outer }
 
-/// A band along points, with two vertices for each. `Texture` holds how far along the line a vertex lies, in textures, and on which side.
+/// <summary>A band along points, with two vertices for each. `Texture` holds how far along the line a vertex lies, in textures, and on which side.</summary>
 public sealed class LineMesh
 {
     public required Vector2[] Vertices { get; init; }
@@ -14,7 +14,7 @@ public sealed class LineMesh
     public int Segments => Vertices.Length / 2 - 1;
 }
 
-/// Outlines of rectangles and of any set of blocks, with their holes.
+/// <summary>Outlines of rectangles and of any set of blocks, with their holes.</summary>
 public static partial class VoskTool
 {
     static Vector2 Unit(Vector2 v) => v.Length() > .00001f ? Vector2.Normalize(v) : default;
@@ -52,8 +52,10 @@ public static partial class VoskTool
         return new LineMesh { Vertices = vertices, Texture = texture };
     }
 
+    /// <summary>
     /// Rounds the right angles of a closed ring, whose last point repeats its first. That corner is rounded at the end only:
     /// drawn twice, it would show two patterns on each other.
+    /// </summary>
     public static List<Vector2> MakeRound(IReadOnlyList<Vector2> points, float radius)
     {
         var round = new List<Vector2>();
@@ -77,7 +79,7 @@ public static partial class VoskTool
             true,
             offset);
 
-    /// One line around each shape that the blocks make, and one around each of its holes.
+    /// <summary>One line around each shape that the blocks make, and one around each of its holes.</summary>
     public static List<LineMesh> CreateBoundMeshFromBlocks(
         Point[] blocks, float blockWidth, float blockHeight, float round, float lineWidth, float uvScale,
         LineOffset outside, LineOffset inside)
@@ -113,7 +115,7 @@ public static partial class VoskTool
         return map;
     }
 
-    /// Gives every connected region of non-zero cells a number of its own, and returns the largest.
+    /// <summary>Gives every connected region of non-zero cells a number of its own, and returns the largest.</summary>
     public static int ConnectedComponentLabeling(byte[,] data, byte[,] labels, int width, int height, bool eightWay)
     {
         byte largest = 0, next = 0;
@@ -140,7 +142,7 @@ public static partial class VoskTool
         }
     }
 
-    /// The value of a cell; 0 outside the grid.
+    /// <summary>The value of a cell; 0 outside the grid.</summary>
     public static byte Grid(byte[,] grid, Point at) =>
         at.x >= 0 && at.y >= 0 && at.x < grid.GetLength(0) && at.y < grid.GetLength(1) ? grid[at.x, at.y] : (byte)0;
 
@@ -150,7 +152,7 @@ public static partial class VoskTool
         return Is(0, 0, 1) + Is(1, 0, 2) + Is(1, 1, 4) + Is(0, 1, 8);
     }
 
-    /// The points around a region; the last one repeats the first. Null if no cell has the label.
+    /// <summary>The points around a region; the last one repeats the first. Null if no cell has the label.</summary>
     public static List<Point>? CreateEdgePointsForLabel(byte[,] labels, int label)
     {
         if (FindFirstOccurance(labels, label) is not { x: >= 0 } first) return null;

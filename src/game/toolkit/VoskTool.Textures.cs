@@ -6,7 +6,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Makes and changes pictures pixel by pixel, and reads grids of numbers.
+/// <summary>Makes and changes pictures pixel by pixel, and reads grids of numbers.</summary>
 public static partial class VoskTool
 {
     static Span<uint> PixelsOf(Bitmap texture) => MemoryMarshal.Cast<byte, uint>(texture.Pixels.AsSpan());
@@ -21,7 +21,7 @@ public static partial class VoskTool
 
     public static Vector2 GetScreenPixelSize() => Phone.Current.ScreenSize;
 
-    /// Lays pictures side by side, row after row from the top, each as large as its tile.
+    /// <summary>Lays pictures side by side, row after row from the top, each as large as its tile.</summary>
     public static void MergeTexture2D(Bitmap target, IReadOnlyList<Bitmap> textures, int columns, int rows)
     {
         var (width, height) = (target.Width / columns, target.Height / rows);
@@ -40,7 +40,7 @@ public static partial class VoskTool
         }
     }
 
-    /// Every pixel keeps its colour and covers what lies behind.
+    /// <summary>Every pixel keeps its colour and covers what lies behind.</summary>
     public static void ConvertToNonTransparent(Bitmap texture)
     {
         var pixels = texture.Pixels;
@@ -53,7 +53,7 @@ public static partial class VoskTool
         }
     }
 
-    /// Reads a colour from 0xAARRGGBB.
+    /// <summary>Reads a colour from 0xAARRGGBB.</summary>
     public static Color UIntToColor(uint word) =>
         new((word >> 16 & 255) / 255f, (word >> 8 & 255) / 255f, (word & 255) / 255f, (word >> 24) / 255f);
 
@@ -65,10 +65,10 @@ public static partial class VoskTool
 
     // ---- Grids ----
 
-    /// The values to the left and above. Zeros are left out.
+    /// <summary>The values to the left and above. Zeros are left out.</summary>
     public static HashSet<byte> Get3Neighbors(byte[,] grid, Point at) => Values(grid, at, (-1, 0), (0, 1));
 
-    /// The values to the left, above, and at the two upper corners. Zeros are left out.
+    /// <summary>The values to the left, above, and at the two upper corners. Zeros are left out.</summary>
     public static HashSet<byte> Get5Neighbors(byte[,] grid, Point at) => Values(grid, at, (-1, 0), (-1, 1), (0, 1), (1, 1));
 
     static HashSet<byte> Values(byte[,] grid, Point at, params ReadOnlySpan<(int X, int Y)> steps)
@@ -79,7 +79,7 @@ public static partial class VoskTool
         return found;
     }
 
-    /// Writes a grid to the log, its highest row first.
+    /// <summary>Writes a grid to the log, its highest row first.</summary>
     public static void Print(byte[,] grid)
     {
         var text = new StringBuilder();

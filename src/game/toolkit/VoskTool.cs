@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Random numbers for the game's rules. Once `Seed` is set, the same seed gives the same level on every machine.
+/// <summary>Random numbers for the game's rules. Once `Seed` is set, the same seed gives the same level on every machine.</summary>
 public static partial class VoskTool
 {
     static State state => World.Current.Get<State>();
@@ -19,7 +19,7 @@ public static partial class VoskTool
 
     public static bool UseSeed { get => state.UseSeed; set => state.UseSeed = value; }
 
-    /// At least min, less than max; max when they're equal.
+    /// <summary>At least min, less than max; max when they're equal.</summary>
     public static int Rand(int min, int max)
     {
         var own = state;
@@ -35,7 +35,7 @@ public static partial class VoskTool
         return (seed >> 16) & 0x7FFF;
     }
 
-    /// Visits every index once, in random order, until the action says false.
+    /// <summary>Visits every index once, in random order, until the action says false.</summary>
     public static void ExecuteForEachRandomIndex(int first, int last, Func<int, bool> action)
     {
         if (last < first || first < 0)
@@ -53,7 +53,7 @@ public static partial class VoskTool
         }
     }
 
-    /// The same device always gets the same number below max.
+    /// <summary>The same device always gets the same number below max.</summary>
     public static int GetUniqueIndex(int max) => max <= 0 ? 0 : System.Text.Encoding.ASCII.GetBytes(Profile.VID).Sum(b => b) % max;
 
     sealed class State
@@ -63,7 +63,7 @@ public static partial class VoskTool
     }
 }
 
-/// The generator of `VoskTool.MS_Rand` as an object with a seed of its own.
+/// <summary>The generator of `VoskTool.MS_Rand` as an object with a seed of its own.</summary>
 public sealed class MSRandom(long seed)
 {
     long seed = seed;

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// One shared wait per duration, so that waiting allocates nothing.
+/// <summary>One shared wait per duration, so that waiting allocates nothing.</summary>
 public static class WaitCache
 {
     static readonly ConcurrentDictionary<float, WaitFor> timeInterval = new();

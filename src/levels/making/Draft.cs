@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Levels.Making;
 
-/// A level in the making: a recipe on the cells of a scene, within an outline.
+/// <summary>A level in the making: a recipe on the cells of a scene, within an outline.</summary>
 public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, Recipe recipe)
 {
     const int size = 9;
@@ -14,15 +14,15 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
 
     public Recipe Recipe => recipe;
 
-    /// Made from the recipe's words and the outline's name, unless it's set before.
+    /// <summary>Made from the recipe's words and the outline's name, unless it's set before.</summary>
     public string Name { get; set; } = "";
     public int Moves { get; set; } = 30;
     public string Colors { get; set; } = "rygbp";
 
-    /// An extra goal, mostly for levels that would be too short: a colour's letter and a number, as in "r40". Empty for none.
+    /// <summary>An extra goal, mostly for levels that would be too short: a colour's letter and a number, as in "r40". Empty for none.</summary>
     public string Jewels { get; set; } = "";
 
-    /// Puts everything into the grids. Returns false if something finds no place.
+    /// <summary>Puts everything into the grids. Returns false if something finds no place.</summary>
     public bool Fill()
     {
         if (Name.Length == 0) Name = $"The {chance.Pick(recipe.Words)} {outline.Name}";
@@ -42,7 +42,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         }
     }
 
-    /// One layer more, or less, on everything that has layers; false when nothing changes.
+    /// <summary>One layer more, or less, on everything that has layers; false when nothing changes.</summary>
     public bool Thicken(int by)
     {
         var changed = false;
@@ -100,7 +100,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         return true;
     }
 
-    /// Puts something on both sides. What takes falling pieces needs free floor `above` it, what makes pieces needs it below.
+    // Puts something on both sides. What takes falling pieces needs free floor `above` it, what makes pieces needs it below.
     bool PutPair(string code, bool above = true)
     {
         var (y, x, next) = (chance.Range(above ? 3 : 2, above ? 9 : 7), chance.Range(0, 4), above ? -1 : 1);
@@ -110,7 +110,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         return true;
     }
 
-    /// Lays a belt: a row (0), two rows against each other (1), or a ring (2).
+    // Lays a belt: a row (0), two rows against each other (1), or a ring (2).
     bool PutBelt(int shape)
     {
         var belts = new string[size, size];
@@ -159,7 +159,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         return true;
     }
 
-    /// Keys begin high up on both sides. Wherever one could come to rest, it is collected: none gets stuck.
+    // Keys begin high up on both sides. Wherever one could come to rest, it is collected: none gets stuck.
     bool PutKeys()
     {
         var rows = Enumerable.Range(0, size).ToArray();
@@ -195,7 +195,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         return true;
     }
 
-    /// What reaches the foot of some columns comes out at the top of others.
+    // What reaches the foot of some columns comes out at the top of others.
     bool PutPortals()
     {
         var columns = Enumerable.Range(0, size)
@@ -236,7 +236,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
 
     // ---- Text ----
 
-    /// Completes a header: "goal compasses *" asks for all that are on the board, "goal keys 4-6" for 4 to 6.
+    // Completes a header: "goal compasses *" asks for all that are on the board, "goal keys 4-6" for 4 to 6.
     string Count(string header) => counted.TryGetValue(header, out var known) ? known : counted[header] = CountAnew(header);
 
     readonly Dictionary<string, string> counted = [];
@@ -260,7 +260,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
             .Count(kind => kind == asked || kind?.Goal is { } goal && goal == asked.Goal);
     }
 
-    /// The outline's name, as it's written in the level's idea.
+    // The outline's name, as it's written in the level's idea.
     string Place => $"the {(outline.Name.StartsWith("The ") ? outline.Name[4..] : outline.Name).ToLowerInvariant()}";
 
     public string[] Text(Wish wish)

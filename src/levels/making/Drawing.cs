@@ -2,13 +2,15 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels.Making;
 
+/// <summary>
 /// A drawing of nine rows from a text file. In an outline '#' is floor; in a scene each
 /// letter stands for what a recipe puts there. Rows of five are mirrored.
+/// </summary>
 public sealed record Drawing(string Name, string[] Rows)
 {
     const int size = 9;
 
-    /// Blocks with an empty line between them: a name, then the rows.
+    /// <summary>Blocks with an empty line between them: a name, then the rows.</summary>
     public static Drawing[] Read(string file) =>
         [.. Blocks(file).Select(block => new Drawing(block[0], [.. block[1..].Select(Whole)]).Checked())];
 
@@ -18,7 +20,7 @@ public sealed record Drawing(string Name, string[] Rows)
             .Split("\n\n", StringSplitOptions.RemoveEmptyEntries)
             .Select(b => b.Split('\n', StringSplitOptions.RemoveEmptyEntries));
 
-    /// The outline of a level that's there already.
+    /// <summary>The outline of a level that's there already.</summary>
     public static Drawing Of(LevelText level) =>
         new(level.Name, [.. level.Board.panels!.Select(p => p is PanelIds.Hole or PanelIds.Wall ? '.' : '#').Chunk(size).Select(row => new string(row))]);
 
@@ -39,7 +41,7 @@ public sealed record Drawing(string Name, string[] Rows)
 
     bool IsMirrored => Rows.All(row => row.SequenceEqual(row.Reverse()));
 
-    /// Whether a scene fits into this outline: hardly a cell may be cut off, and a slanted scene would look crooked in a mirrored outline.
+    /// <summary>Whether a scene fits into this outline: hardly a cell may be cut off, and a slanted scene would look crooked in a mirrored outline.</summary>
     public bool Holds(Drawing scene)
     {
         const double least = .93;
@@ -48,14 +50,14 @@ public sealed record Drawing(string Name, string[] Rows)
         return marked.Count(i => this[i / size, i % size] == '#') >= marked.Length * least;
     }
 
-    /// How many cells each letter of a scene has on the floor of this outline.
+    /// <summary>How many cells each letter of a scene has on the floor of this outline.</summary>
     public Dictionary<char, int> Count(Drawing scene) =>
         Enumerable.Range(0, size * size)
             .Where(i => this[i / size, i % size] == '#')
             .GroupBy(i => scene[i / size, i % size])
             .ToDictionary(g => g.Key, g => g.Count());
 
-    /// Scenes that follow from the outline itself: its core with a heart within it, and the lowest cells of its columns.
+    /// <summary>Scenes that follow from the outline itself: its core with a heart within it, and the lowest cells of its columns.</summary>
     public IEnumerable<Drawing> Natural()
     {
         var core = Shrunk(Rows);
@@ -66,7 +68,7 @@ public sealed record Drawing(string Name, string[] Rows)
         int Depth(int y, int x) => Enumerable.Range(y + 1, size - 1 - y).Count(below => Rows[below][x] == '#');
     }
 
-    /// The rows without the cells at their rim.
+    // The rows without the cells at their rim.
     static string[] Shrunk(string[] rows)
     {
         int[] around = [-1, 0, 1];

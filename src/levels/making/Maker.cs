@@ -4,17 +4,17 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Levels.Making;
 
-/// Drafts many levels for each number, lets the automatic player judge them, and keeps the best.
+/// <summary>Drafts many levels for each number, lets the automatic player judge them, and keeps the best.</summary>
 public sealed class Maker
 {
-    /// For each number there are up to `rounds` rounds of `tries` drafts. After
-    /// `glance` games a draft is given up, or judged by `games` more.
+    // For each number there are up to `rounds` rounds of `tries` drafts. After
+    // `glance` games a draft is given up, or judged by `games` more.
     const int rounds = 12, tries = 48, glance = 12, games = 80;
 
-    /// So many good drafts are enough to choose from.
+    // So many good drafts are enough to choose from.
     const int enough = 2;
 
-    /// Boards with less `LevelFace.Room` mostly need shuffles.
+    // Boards with less `LevelFace.Room` mostly need shuffles.
     const int narrow = 36;
 
     sealed record Judged(string[] Text, double Score, string Notes);
@@ -27,7 +27,7 @@ public sealed class Maker
     readonly ConcurrentDictionary<Drawing, Place[]> places = new();
     readonly ConcurrentDictionary<string, int> refusals = new();
 
-    /// With another seed other drafts come out.
+    /// <summary>With another seed other drafts come out.</summary>
     public Maker(string drawings, string theme, int cores, int seed)
     {
         review = new(Measuring.Theme(theme));
@@ -46,7 +46,7 @@ public sealed class Maker
         if (!errors.IsEmpty) throw new LevelException(string.Join('\n', errors));
     }
 
-    /// Drafts a recipe until a level comes out, to see which kinds it holds. Throws if none does.
+    // Drafts a recipe until a level comes out, to see which kinds it holds. Throws if none does.
     IReadOnlySet<string> Probe(Recipe recipe)
     {
         var (chance, error) = (new RandomSource(1), "it finds no place");
@@ -75,7 +75,7 @@ public sealed class Maker
         return null;
     }
 
-    /// A scene on an outline, and how many cells each letter has there.
+    // A scene on an outline, and how many cells each letter has there.
     sealed record Place(Drawing Outline, Drawing Scene, Dictionary<char, int> Cells);
 
     Place[] PlacesIn(Drawing outline)
@@ -87,7 +87,7 @@ public sealed class Maker
 
     static string Opening(string idea) => string.Join(' ', idea.Split(' ').Take(3));
 
-    /// Writes the best draft for each number. Levels that a designer has written or changed stay, unless `over` is set.
+    /// <summary>Writes the best draft for each number. Levels that a designer has written or changed stay, unless `over` is set.</summary>
     public void Make(IEnumerable<int> numbers, bool over)
     {
         foreach (var number in numbers)
@@ -100,7 +100,7 @@ public sealed class Maker
         Explain();
     }
 
-    /// Outlines that none of the hundred levels before has and, if enough of them remain, none of the next hundred either.
+    // Outlines that none of the hundred levels before has and, if enough of them remain, none of the next hundred either.
     Drawing[] FreeOutlines(int number)
     {
         const int enough = 6;
@@ -110,7 +110,7 @@ public sealed class Maker
         return lasting.Length < enough ? free : lasting;
     }
 
-    /// Makes levels anew within their outlines, and keeps their names.
+    /// <summary>Makes levels anew within their outlines, and keeps their names.</summary>
     public void Refill(IEnumerable<int> numbers)
     {
         foreach (var number in numbers)
@@ -154,8 +154,8 @@ public sealed class Maker
         return best?.Text;
     }
 
-    /// The kind that a level should hold, or an empty text. The episode's newest kind comes in its first
-    /// levels and then again and again; between them one that hasn't been seen for long.
+    // The kind that a level should hold, or an empty text. The episode's newest kind comes in its first
+    // levels and then again and again; between them one that hasn't been seen for long.
     string Wanted(Wish wish)
     {
         const int absence = 36;
@@ -258,7 +258,7 @@ public sealed class Maker
     }
 }
 
-/// The last line of a drafted level. It tells whether a designer has changed the text since.
+/// <summary>The last line of a drafted level. It tells whether a designer has changed the text since.</summary>
 public static class Signature
 {
     const string sign = "# made by machine ";
@@ -268,7 +268,7 @@ public static class Signature
     public static bool IsUntouched(string[] text) =>
         text.Length > 0 && text[^1].StartsWith(sign) && text[^1][sign.Length..] == Hash(text[..^1]);
 
-    /// Leaves out blanks, and lines with measured numbers.
+    // Leaves out blanks, and lines with measured numbers.
     static string Hash(string[] text)
     {
         static bool IsMeasured(string line) => line.StartsWith("moves") || line.StartsWith("stars") || line.StartsWith("difficulty");

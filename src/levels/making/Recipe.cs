@@ -1,23 +1,25 @@
 namespace Glintmoor.Levels.Making;
 
+/// <summary>
 /// Kinds that go well together, from which `Maker` drafts levels. In recipes.txt the first line has words for the levels' names, the second
 /// says their idea; then come what each letter of a scene becomes, in the codes of level texts, other shapes, and headers.
+/// </summary>
 public sealed class Recipe
 {
     public required string[] Words { get; init; }
     public required string Idea { get; init; }
 
-    /// For each letter how many cells it may have, and the codes that lie on them; alternatives stand between bars.
+    /// <summary>For each letter how many cells it may have, and the codes that lie on them; alternatives stand between bars.</summary>
     public Dictionary<char, (int Least, int Most, string[] Codes)> Letters { get; } = [];
 
-    /// Shapes beside the scene, such as "belt", for which `Draft` finds a place.
+    /// <summary>Shapes beside the scene, such as "belt", for which `Draft` finds a place.</summary>
     public List<string> Forms { get; } = [];
     public List<string> Headers { get; } = [];
 
-    /// Whether it's only for the easy levels that follow a hard one.
+    /// <summary>Whether it's only for the easy levels that follow a hard one.</summary>
     public bool IsTreat { get; private set; }
 
-    /// The kinds in its levels, known once one was drafted.
+    /// <summary>The kinds in its levels, known once one was drafted.</summary>
     public IReadOnlySet<string> Kinds { get; set; } = new HashSet<string>();
     public int From => LevelKinds.All.Where(k => Kinds.Contains(k.Name)).Select(k => k.From).DefaultIfEmpty(1).Max();
 

@@ -1,6 +1,6 @@
 namespace Glintmoor.Services.Accounts;
 
-/// An account for each installation, its sessions, and the social identities that lead to it.
+/// <summary>An account for each installation, its sessions, and the social identities that lead to it.</summary>
 public sealed class AccountService(Store store, Keys keys) : IService
 {
     const string Home = "/torvane", PasswordOf = "password", SessionOf = "session";
@@ -14,7 +14,7 @@ public sealed class AccountService(Store store, Keys keys) : IService
         public string Account { get; set; } = "";
     }
 
-    /// The id of a deleted account.
+    // The id of a deleted account.
     sealed class Ended
     {
         public string Id { get; set; } = "";
@@ -23,7 +23,7 @@ public sealed class AccountService(Store store, Keys keys) : IService
     Engine.Table<Link> Links => store.All<Link>("links");
     Engine.Table<Ended> Gone => store.All<Ended>("ended");
 
-    /// Raised when an account is deleted, so that each service deletes what it keeps for it.
+    /// <summary>Raised when an account is deleted, so that each service deletes what it keeps for it.</summary>
     public event Action<string>? Deleted;
 
     public IEnumerable<(string, Answer)> Paths =>
@@ -32,10 +32,10 @@ public sealed class AccountService(Store store, Keys keys) : IService
         (Home + "/GetSocialId", Find), (Home + "/LinkSocialId", Connect), (Home + "/UnlinkSocialId", Disconnect),
     ];
 
-    /// Accounts that a social identity leads to.
+    /// <summary>Accounts that a social identity leads to.</summary>
     public IEnumerable<string> SignedIn => Links.FindAll().Select(static l => l.Account).Distinct();
 
-    /// Returns the account whose session key came with the call. Ids in the request's body prove nothing.
+    /// <summary>Returns the account whose session key came with the call. Ids in the request's body prove nothing.</summary>
     public string Asker(Call call)
     {
         var key = call.Headers.GetValueOrDefault("apiKey") ?? "";
@@ -61,7 +61,7 @@ public sealed class AccountService(Store store, Keys keys) : IService
         };
     }
 
-    /// An account whose state was lost works again, empty: its password is computed, not stored.
+    // An account whose state was lost works again, empty: its password is computed, not stored.
     object Login(Call call)
     {
         var (account, password) = call.Read<Named>();
@@ -92,7 +92,7 @@ public sealed class AccountService(Store store, Keys keys) : IService
         return new { result = "success", reason = "", userId = link.Account, password = keys.For(PasswordOf, link.Account) };
     }
 
-    /// A linked identity only moves to this account if the request names its present account in `previousId`.
+    // A linked identity only moves to this account if the request names its present account in `previousId`.
     object Connect(Call call)
     {
         var account = Asker(call);

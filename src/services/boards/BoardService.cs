@@ -4,7 +4,7 @@ using Glintmoor.Services.Teams.Book;
 
 namespace Glintmoor.Services.Boards;
 
-/// The boards of players, by their stars, and of teams, by the levels of their members. Each for a country and for the world.
+/// <summary>The boards of players, by their stars, and of teams, by the levels of their members. Each for a country and for the world.</summary>
 public sealed class BoardService : IService
 {
     const string Home = "/talmor";
@@ -16,7 +16,7 @@ public sealed class BoardService : IService
     readonly TeamBook book;
     readonly Func<DateTimeOffset> now;
 
-    /// A real player, with what their game has reported last.
+    // A real player, with what their game has reported last.
     sealed class Entry
     {
         public string Id { get; set; } = "";
@@ -47,7 +47,7 @@ public sealed class BoardService : IService
         (Home + "/teams/list", Teams),
     ];
 
-    /// Stores what a game reports. No player can have more levels and stars than there are.
+    // Stores what a game reports. No player can have more levels and stars than there are.
     object Tell(Call call)
     {
         var account = accounts.Asker(call);
@@ -93,7 +93,7 @@ public sealed class BoardService : IService
         return new { result = "success", reason = "", global, local };
     }
 
-    /// Drops the invented players with the fewest stars. Real players are added later, so they always stay.
+    // Drops the invented players with the fewest stars. Real players are added later, so they always stay.
     static void Cut(List<Row> rows)
     {
         rows.Sort(static (a, b) => b.score1.CompareTo(a.score1));
@@ -105,7 +105,7 @@ public sealed class BoardService : IService
     static Row Shown(Progress progress, Func<string, object?> sign) =>
         new(progress.Rival.Id, progress.Rival.Name, progress.Stars, progress.Level, progress.Rival.Country, sign(progress.Rival.Id));
 
-    /// Looks up every member's team once. The returned function gives a player's team as the game reads it, or null.
+    // Looks up every member's team once. The returned function gives a player's team as the game reads it, or null.
     Func<string, object?> Signs()
     {
         var signs = new Dictionary<string, object>();
@@ -120,7 +120,7 @@ public sealed class BoardService : IService
         return id => signs.GetValueOrDefault(id);
     }
 
-    /// The player, all others who have signed in with these services, and some invented players, who stay the same.
+    // The player, all others who have signed in with these services, and some invented players, who stay the same.
     object Friends(Call call)
     {
         var account = accounts.Asker(call);

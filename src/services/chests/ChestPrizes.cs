@@ -1,9 +1,9 @@
 namespace Glintmoor.Services.Chests;
 
-/// The prizes of the team chest, written as the game reads them: items with their numbers.
+/// <summary>The prizes of the team chest, written as the game reads them: items with their numbers.</summary>
 public static class ChestPrizes
 {
-    /// By place, for the members who have brought most trophies.
+    // By place, for the members who have brought most trophies.
     static readonly string[] places =
     [
         "coin:50", "coin:30", "coin:20", "rainbow:1", "hammer:1", "hammer:1", "ready_rainbow:1", "ready_bombbreaker:1",
@@ -13,7 +13,7 @@ public static class ChestPrizes
     public static string? Place(int place) => places.ElementAtOrDefault(place - 1);
     public static int Places => places.Length;
 
-    /// What a box holds. `box` counts from 0, `level` is that of the chest.
+    /// <summary>What a box holds. `box` counts from 0, `level` is that of the chest.</summary>
     public static string Box(int box, int level) => box switch
     {
         0 => $"coin:{10 + 2 * level}|ready_linebreaker:1",

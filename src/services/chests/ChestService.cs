@@ -5,14 +5,14 @@ using Glintmoor.Services.Teams.Book;
 
 namespace Glintmoor.Services.Chests;
 
-/// The team chest: all that its members win fills it, and each who has helped may open its boxes.
+/// <summary>The team chest: all that its members win fills it, and each who has helped may open its boxes.</summary>
 public sealed class ChestService : IService
 {
     const string Home = "/vantlechest/events", NoEvent = "event not found", NoTeam = "event team not found";
     const string NoReward = "invalid input: reward";
     const int MostAtOnce = 1000;
 
-    /// Trophies a day: assumed of a player about whom nothing is known, and more than anybody can win.
+    // Trophies a day: assumed of a player about whom nothing is known, and more than anybody can win.
     const double Unknown = 5, Fastest = 250;
 
     readonly Store store;
@@ -36,7 +36,7 @@ public sealed class ChestService : IService
         book.Left += OnLeft;
     }
 
-    /// Called before each answer: lets invented players join and leave teams up to now.
+    /// <summary>Called before each answer: lets invented players join and leave teams up to now.</summary>
     public Action Advance { get; set; } = static () => { };
 
     Engine.Table<TeamChest> Chests => store.All<TeamChest>("chests");
@@ -56,7 +56,7 @@ public sealed class ChestService : IService
 
     // ---- Which chest it is ----
 
-    /// Tells which chest the game shows: this week's, or an ended one from which the player can still take something.
+    // Tells which chest the game shows: this week's, or an ended one from which the player can still take something.
     object Ongoing(Call call)
     {
         var asker = accounts.Asker(call);
@@ -103,7 +103,7 @@ public sealed class ChestService : IService
     static string Text(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", CultureInfo.InvariantCulture);
     static string Text(long time) => Text(DateTimeOffset.FromUnixTimeMilliseconds(time));
 
-    /// False if the player has opened a box of another team's chest in the same week.
+    // False if the player has opened a box of another team's chest in the same week.
     bool CanOpen(Giver giver, TeamChest chest) => !Elsewhere(giver, chest).Any(c => c.Find(giver.Id) is { Taken.Count: > 0 });
 
     IEnumerable<TeamChest> Elsewhere(Giver? giver, TeamChest chest) =>
@@ -126,7 +126,7 @@ public sealed class ChestService : IService
         return new(asker, asked, team, chest);
     }
 
-    /// Begins a team's chest with its present members. Invented players who join later only help with the next one.
+    // Begins a team's chest with its present members. Invented players who join later only help with the next one.
     TeamChest Begin(Week week, Team team)
     {
         var last = Chests.Find(c => c.Team == team.Id).MaxBy(static c => c.Week);
@@ -166,7 +166,7 @@ public sealed class ChestService : IService
         };
     }
 
-    /// A player's trophies a day in their last chests, up to the moment at which each was full.
+    // A player's trophies a day in their last chests, up to the moment at which each was full.
     double Pace(string player)
     {
         var (trophies, days) = (0, 0.0);
@@ -189,7 +189,7 @@ public sealed class ChestService : IService
 
     // ---- How it stands ----
 
-    /// The boxes from first to last: the game takes their order for that of the goals.
+    // The boxes from first to last: the game takes their order for that of the goals.
     Dictionary<string, object> BoxesOf(TeamChest chest, Helper? own) =>
         Enumerable.Range(0, TeamChest.Boxes).ToDictionary(static i => $"box{i + 1}", i => (object)new
         {
@@ -200,10 +200,10 @@ public sealed class ChestService : IService
             rewarded = own?.Taken.Contains(i) == true,
         });
 
-    /// False if the chest wasn't filled in time. Then there are no prizes for places.
+    // False if the chest wasn't filled in time. Then there are no prizes for places.
     bool CanBeFull(TeamChest chest) => chest.IsFull || now() < new Week(chest.Week).End;
 
-    /// The player's place if it brings a prize, else null. Places are only settled once the chest is full.
+    // The player's place if it brings a prize, else null. Places are only settled once the chest is full.
     int? Prize(TeamChest chest, Team team, string asker)
     {
         if (!chest.IsFull) return null;

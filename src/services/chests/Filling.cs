@@ -3,16 +3,16 @@ using Glintmoor.Services.Teams.Book;
 
 namespace Glintmoor.Services.Chests;
 
-/// A member's line in a chest's list. `Since` is when they brought their last trophy.
+/// <summary>A member's line in a chest's list. `Since` is when they brought their last trophy.</summary>
 public sealed record Share(string Id, int Trophies, long Since);
 
-/// How a chest fills. Each win brings a trophy, hard levels more of them, and after the last goal nothing counts any more.
+/// <summary>How a chest fills. Each win brings a trophy, hard levels more of them, and after the last goal nothing counts any more.</summary>
 public sealed class Filling(Rivals rivals)
 {
     const int HardEvery = 5, SuperHardEvery = 15;
 
-    /// How many trophies a number of new levels brings. An invented player's replays
-    /// bring none, or those who play all day would fill the chest alone.
+    // How many trophies a number of new levels brings. An invented player's replays
+    // bring none, or those who play all day would fill the chest alone.
     static int Trophies(int levels) => levels + levels / HardEvery + levels / SuperHardEvery;
 
     DateTimeOffset When(Rival rival, int levels)
@@ -32,10 +32,10 @@ public sealed class Filling(Rivals rivals)
 
     public int Total(TeamChest chest, long at) => chest.Helpers.Sum(h => Of(h, at));
 
-    /// When the chest was full, otherwise the end of its week.
+    /// <summary>When the chest was full, otherwise the end of its week.</summary>
     public static long End(TeamChest chest) => chest.IsFull ? chest.Opened[^1] : Ms(new Week(chest.Week).End);
 
-    /// Adds to `Opened` the goals that were reached since the last call, each with its own moment.
+    /// <summary>Adds to `Opened` the goals that were reached since the last call, each with its own moment.</summary>
     public void Look(TeamChest chest, long now)
     {
         var at = Math.Min(now, End(chest));
@@ -55,8 +55,10 @@ public sealed class Filling(Rivals rivals)
         return after;
     }
 
+    /// <summary>
     /// The list of members: most trophies first, then who had them earlier. Members who
     /// have left stay in it, or others would move up to their places.
+    /// </summary>
     public Share[] Shares(TeamChest chest, Team team, long now)
     {
         var at = Math.Min(now, End(chest));

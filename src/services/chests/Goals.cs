@@ -1,13 +1,15 @@
 namespace Glintmoor.Services.Chests;
 
+/// <summary>
 /// How many trophies open the three boxes, given what the invented members are going to bring. With players who keep their
 /// pace the first box opens within a day and the last one in two weeks of three; without them it stays closed.
+/// </summary>
 public static class Goals
 {
     public const double FullOfAll = .67;
     const double Pull = .5, FirstDay = 14 / 24.0, OfFirstDay = .4, Middle = .45;
 
-    /// The last goal counts on this share of what the players should bring by the end: a lucky team needs less.
+    // The last goal counts on this share of what the players should bring by the end: a lucky team needs less.
     static readonly (double From, double To) lucky = (.45, .72), unlucky = (1.35, 1.7);
 
     /// <param name="others">what the invented members will have brought by a moment</param>
@@ -29,6 +31,6 @@ public static class Goals
 
     static double Part(ulong bits) => (bits >> 11) / (double)(1UL << 53);
 
-    /// Rounds a goal, from 40 on to a multiple of 5.
+    // Rounds a goal, from 40 on to a multiple of 5.
     static int Nice(double goal) => Math.Max(1, goal < 40 ? (int)Math.Round(goal) : 5 * (int)Math.Round(goal / 5));
 }

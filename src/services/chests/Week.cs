@@ -1,13 +1,13 @@
 namespace Glintmoor.Services.Chests;
 
-/// A team's chest lasts from Monday to Sunday, at noon in UTC, when nearly everywhere has the same weekday.
+/// <summary>A team's chest lasts from Monday to Sunday, at noon in UTC, when nearly everywhere has the same weekday.</summary>
 public readonly record struct Week(int Number)
 {
     const string Key = "glintmoor-chest";
     static readonly DateTimeOffset monday = new(2025, 9, 1, 12, 0, 0, TimeSpan.Zero);
     static readonly TimeSpan every = TimeSpan.FromDays(7), length = TimeSpan.FromDays(6);
 
-    /// The week that holds the moment. From Sunday noon to Monday noon its chest has already ended.
+    /// <summary>The week that holds the moment. From Sunday noon to Monday noon its chest has already ended.</summary>
     public static Week At(DateTimeOffset moment) => new((int)Math.Floor((moment - monday) / every));
 
     public static Week? Find(string? id) =>

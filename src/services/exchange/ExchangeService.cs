@@ -3,12 +3,12 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Services.Exchange;
 
-/// Rewards that other services have set aside for a player, until the player's game confirms that it has them.
+/// <summary>Rewards that other services have set aside for a player, until the player's game confirms that it has them.</summary>
 public sealed class ExchangeService(Store store, Cipher cipher) : IService
 {
     const string Home = "/functions/exchangeReward_v2";
 
-    /// An item and how many of it.
+    /// <summary>An item and how many of it.</summary>
     public sealed class Thing
     {
         public string Item { get; set; } = "";
@@ -41,7 +41,7 @@ public sealed class ExchangeService(Store store, Cipher cipher) : IService
             Things = [.. things.Select(static t => new Thing { Item = t.Item, Count = t.Count })],
         }));
 
-    /// Each tree has players of its own, so the tree's name becomes a part of the id.
+    // Each tree has players of its own, so the tree's name becomes a part of the id.
     static string UserOf(string? tree, string? user) =>
         string.IsNullOrEmpty(user) ? throw new Refusal(Refusal.BadInput) : string.IsNullOrEmpty(tree) ? user : $"{tree}/{user}";
 
@@ -68,7 +68,7 @@ public sealed class ExchangeService(Store store, Cipher cipher) : IService
     Prize? Find(string user, string? id) =>
         int.TryParse(id, out var number) && All.FindById(number) is { } prize && prize.User == user ? prize : null;
 
-    /// Counts how often the game has begun to take a reward. Once it has confirmed the reward, the answer is "not found".
+    // Counts how often the game has begun to take a reward. Once it has confirmed the reward, the answer is "not found".
     object Start(Call call)
     {
         var question = StartConsumeRewardReq.GetRootAsStartConsumeRewardReq(new ByteBuffer(cipher.Open(call)));
@@ -79,7 +79,7 @@ public sealed class ExchangeService(Store store, Cipher cipher) : IService
         return Seal(reply, StartConsumeRewardResp.CreateStartConsumeRewardResp(reply, prize.Started));
     }
 
-    /// Deletes a reward that the game has received. Calling it again does no harm.
+    // Deletes a reward that the game has received. Calling it again does no harm.
     object End(Call call)
     {
         var question = EndConsumeRewardReq.GetRootAsEndConsumeRewardReq(new ByteBuffer(cipher.Open(call)));

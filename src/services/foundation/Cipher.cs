@@ -3,8 +3,10 @@ using System.Text;
 
 namespace Glintmoor.Services.Foundation;
 
+/// <summary>
 /// The encryption of some services: bytes as Base64, enciphered with AES-128-CBC (the
 /// key is also the initialisation vector), and as Base64 again.
+/// </summary>
 public sealed class Cipher
 {
     public const int KeyLength = 16;
@@ -16,7 +18,7 @@ public sealed class Cipher
         if (this.key.Length != KeyLength) throw new ArgumentException($"The key of the enciphered services needs {KeyLength} letters.");
     }
 
-    /// Takes the random digits of a GUID. Loading the system's cryptography for it would hold up the start.
+    /// <summary>Takes the random digits of a GUID. Loading the system's cryptography for it would hold up the start.</summary>
     public static string NewKey() => Guid.NewGuid().ToString("N")[^KeyLength..];
 
     public byte[] Open(Call call)
@@ -35,7 +37,7 @@ public sealed class Cipher
         return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(Convert.ToBase64String(bytes)), key));
     }
 
-    /// Deciphers what `Write` has made: a plain text, without the inner Base64 of `Seal`.
+    /// <summary>Deciphers what `Write` has made: a plain text, without the inner Base64 of `Seal`.</summary>
     public string Read(string sealedText)
     {
         try

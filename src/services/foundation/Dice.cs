@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Glintmoor.Services.Foundation;
 
-/// Random numbers that don't depend on the order of calls: the same arguments always give the same number.
+/// <summary>Random numbers that don't depend on the order of calls: the same arguments always give the same number.</summary>
 public sealed class Dice(ulong seed)
 {
-    /// From 0 up to 1. `number` is mostly a player's or a team's, `what` tells what the chance decides.
+    /// <summary>From 0 up to 1. `number` is mostly a player's or a team's, `what` tells what the chance decides.</summary>
     public double Chance(int number, int what) => (Bits(number, what) >> 11) / (double)(1UL << 53);
     public ulong Bits(int number, int what) => Mix(seed + Mix((ulong)number << 32 | (uint)what));
 

@@ -4,8 +4,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Services.Foundation;
 
+/// <summary>
 /// Passwords, session keys and ids are computed from one key, which is made once and lies with the player's secrets.
 /// So none is stored, and they still hold when everything else is lost.
+/// </summary>
 public sealed class Keys
 {
     const int Length = 32;

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Services.Foundation;
 
-/// A folder for files that bring something to players. Each is read once, and then lies in "delivered".
+/// <summary>A folder for files that bring something to players. Each is read once, and then lies in "delivered".</summary>
 public sealed class Letterbox
 {
     const long LongestLetter = 1 << 20;
@@ -24,7 +24,7 @@ public sealed class Letterbox
         Directory.CreateDirectory(folder);
     }
 
-    /// Calls `take` for each thing in the new files. A file is only moved once its things are stored, so that none is lost or comes twice.
+    /// <summary>Calls `take` for each thing in the new files. A file is only moved once its things are stored, so that none is lost or comes twice.</summary>
     public void TakeIn(Action<string, JsonObject> take)
     {
         if (folder == null) return;
@@ -74,6 +74,6 @@ public sealed class Letterbox
         catch (JsonException) { return null; }
     }
 
-    /// Reads a value as a text, since files may hold numbers as texts and the other way round.
+    /// <summary>Reads a value as a text, since files may hold numbers as texts and the other way round.</summary>
     public static string Text(JsonObject letter, string key) => letter[key]?.ToString() ?? "";
 }

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Services.Foundation;
 
-/// The services' data, in one file. It takes one step at a time, and stores all of a step's changes or none.
+/// <summary>The services' data, in one file. It takes one step at a time, and stores all of a step's changes or none.</summary>
 public sealed class Store : IDisposable
 {
     readonly Lock gate = new();
@@ -23,15 +23,15 @@ public sealed class Store : IDisposable
         database = new Database(path);
     }
 
-    /// Raised when a step has failed and its changes are undone. Values that were remembered meanwhile may be wrong.
+    /// <summary>Raised when a step has failed and its changes are undone. Values that were remembered meanwhile may be wrong.</summary>
     public event Action? Undone;
 
-    /// Called when the file was damaged and an empty one has taken its place.
+    /// <summary>Called when the file was damaged and an empty one has taken its place.</summary>
     public Action? Lost { get; init; }
 
     public Table<T> All<T>(string name) where T : class => database.Table<T>(name);
 
-    /// What the step changes is on the disk when this returns. A step within another one becomes a part of that.
+    /// <summary>What the step changes is on the disk when this returns. A step within another one becomes a part of that.</summary>
     public T Do<T>(Func<T> step)
     {
         lock (gate)

@@ -3,8 +3,10 @@ using Glintmoor.Services.Accounts;
 
 namespace Glintmoor.Services.Gifts;
 
+/// <summary>
 /// Gifts that wait until the player's game has received them. A file in the folder
 /// "gifts" names the account, or else the first one that asks gets them.
+/// </summary>
 public sealed class GiftService : IService
 {
     const string Home = "/brindel";
@@ -40,7 +42,7 @@ public sealed class GiftService : IService
         (Home + "/ReceiveMultipleItems", call => Receive(call, call.Read<Several>().itemIds ?? [])),
     ];
 
-    /// Leaves the store's step before it reads new files, as a file may only be moved once its gifts are on the disk.
+    // Leaves the store's step before it reads new files, as a file may only be moved once its gifts are on the disk.
     async Task<object?> Load(Call call)
     {
         await Task.Yield();
@@ -65,7 +67,7 @@ public sealed class GiftService : IService
         });
     }
 
-    /// Deletes the gifts that the game has received: all of them, or none if one is unknown.
+    // Deletes the gifts that the game has received: all of them, or none if one is unknown.
     Result Receive(Call call, string[] ids)
     {
         var account = accounts.Asker(call);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Glintmoor.Services.Leagues;
 
-/// Two weeks of the league, counted from its first.
+/// <summary>Two weeks of the league, counted from its first.</summary>
 public readonly record struct LeagueSeason(int Number)
 {
     static readonly DateTimeOffset first = DateTimeOffset.FromUnixTimeMilliseconds(1636358400000);
@@ -15,7 +15,7 @@ public readonly record struct LeagueSeason(int Number)
     public string Id => Number.ToString(CultureInfo.InvariantCulture);
     public DateTimeOffset Start => first + Number * length;
 
-    /// The last moment that still belongs to the season.
+    /// <summary>The last moment that still belongs to the season.</summary>
     public DateTimeOffset End => Start + length - TimeSpan.FromMilliseconds(1);
     public bool IsOver(DateTimeOffset at) => at > End;
 }

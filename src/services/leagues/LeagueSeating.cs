@@ -2,20 +2,22 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Leagues;
 
+/// <summary>
 /// Chooses the opponents at a league player's table, so that a player who keeps their usual pace
 /// wins a prize in about every other season. A faster player overtakes more of them.
+/// </summary>
 public sealed class LeagueSeating(Rivals rivals, Masters masters, LeagueTables tables, int prizes)
 {
     const double PrizesOfSeasons = .53, Pull = .5, Usual = 6, Slowest = .5, Week = 7;
 
-    /// How many levels even a player who seldom plays may win in one evening.
+    // How many levels even a player who seldom plays may win in one evening.
     const double Evening = 8;
 
-    /// What opponents win, as a share of what the player should win: those who end ahead, and those who end behind.
+    // What opponents win, as a share of what the player should win: those who end ahead, and those who end behind.
     static readonly (double From, double To) ahead = (1.08, 2), behind = (.2, .92);
 
-    /// Opponents' trophies count from so long before the player joins. So a late
-    /// start costs little, and joining in the last minute wins nothing.
+    // Opponents' trophies count from so long before the player joins. So a late
+    // start costs little, and joining in the last minute wins nothing.
     static readonly TimeSpan before = TimeSpan.FromDays(1);
 
     /// <param name="first">how many trophies the player joins with</param>
@@ -58,7 +60,7 @@ public sealed class LeagueSeating(Rivals rivals, Masters masters, LeagueTables t
         return [.. all.OrderBy(r => Outside(r.About)).ThenBy(r => Dice.Mix(turn + (ulong)r.Rival.Number)).Take(count)];
     }
 
-    /// Draws the place that the player reaches at their usual pace. `player.Prizes` makes good and bad luck even out.
+    // Draws the place that the player reaches at their usual pace. `player.Prizes` makes good and bad luck even out.
     int PlaceFor(LeaguePlayer player, ulong turn)
     {
         var luck = (turn >> 11) / (double)(1UL << 53);

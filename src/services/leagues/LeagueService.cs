@@ -6,12 +6,12 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Services.Leagues;
 
-/// The league of players past the last level. Each level that they win is a trophy, and after two weeks the first of thirty win something.
+/// <summary>The league of players past the last level. Each level that they win is a trophy, and after two weeks the first of thirty win something.</summary>
 public sealed class LeagueService : IService
 {
     const string Home = "/functions/championsLeague_v2";
 
-    /// Stars that a new level brings on average. Where only the star race knows a player, their trophies are estimated with it.
+    // Stars that a new level brings on average. Where only the star race knows a player, their trophies are estimated with it.
     const double StarsPerLevel = 2.2, Week = 7;
 
     static readonly (string Item, int Count)[] prizes =
@@ -61,7 +61,7 @@ public sealed class LeagueService : IService
 
     ByteBuffer Open(Call call) => new(cipher.Open(call));
 
-    /// Each tree has players of its own, so the tree's name becomes a part of the id.
+    // Each tree has players of its own, so the tree's name becomes a part of the id.
     static string Key(string? tree, string? user) => string.IsNullOrEmpty(user) ? throw new Refusal(Refusal.BadInput) : $"{tree}/{user}";
     static string UserOf(string key) => key[(key.LastIndexOf('/') + 1)..];
 
@@ -94,7 +94,7 @@ public sealed class LeagueService : IService
         return player;
     }
 
-    /// Answers with a table until its prize was fetched, even if its season is long over.
+    // Answers with a table until its prize was fetched, even if its season is long over.
     object GetByUser(Call call)
     {
         var question = GetChampionsLeagueTableByUserIdReq.GetRootAsGetChampionsLeagueTableByUserIdReq(Open(call));
@@ -137,7 +137,7 @@ public sealed class LeagueService : IService
             ChampionsLeagueTable.CreateUsersVector(reply, users));
     }
 
-    /// The first trophies open a table. They count for the season in which they were won, also if the news of them comes after its end.
+    // The first trophies open a table. They count for the season in which they were won, also if the news of them comes after its end.
     object Update(Call call)
     {
         var question = UpdateChampionsLeagueProgressReq.GetRootAsUpdateChampionsLeagueProgressReq(Open(call));
@@ -165,13 +165,13 @@ public sealed class LeagueService : IService
         return true;
     }
 
-    /// The player's levels a day, from the stars that they have won for the star race. Null if it doesn't know them.
+    // The player's levels a day, from the stars that they have won for the star race. Null if it doesn't know them.
     double? PerDay(string key, DateTimeOffset at) =>
         store.All<StarPlayer>("starplayers").FindById(key)?.Pace.Expect(at, at.AddDays(Week)) / Week / StarsPerLevel;
 
     // ---- Prizes ----
 
-    /// Pays a table's prize, once and only after its season. The prize is set aside until the player's game fetches it.
+    // Pays a table's prize, once and only after its season. The prize is set aside until the player's game fetches it.
     object GetReward(Call call)
     {
         var question = GetChampionsLeagueRewardReq.GetRootAsGetChampionsLeagueRewardReq(Open(call));

@@ -2,14 +2,14 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Leagues;
 
-/// An invented player at a table. `From` is how many trophies they had when they began to count there.
+/// <summary>An invented player at a table. `From` is how many trophies they had when they began to count there.</summary>
 public sealed class Guest
 {
     public string Id { get; set; } = "";
     public int From { get; set; }
 }
 
-/// A player's table in one season.
+/// <summary>A player's table in one season.</summary>
 public sealed class LeagueTable : IRound
 {
     public const int Places = 30;
@@ -18,7 +18,7 @@ public sealed class LeagueTable : IRound
     public int Season { get; set; }
     public int Trophies { get; set; }
 
-    /// When the player won the last of their trophies.
+    /// <summary>When the player won the last of their trophies.</summary>
     public DateTime Updated { get; set; }
     public List<Guest> Others { get; set; } = [];
     public bool IsRewarded { get; set; }
@@ -27,30 +27,30 @@ public sealed class LeagueTable : IRound
     bool IRound.IsPaid => IsRewarded;
 }
 
-/// What is kept of a player past the last level.
+/// <summary>What is kept of a player past the last level.</summary>
 public sealed class LeaguePlayer
 {
     public string Id { get; set; } = "";
 
-    /// The present table, or the last one.
+    /// <summary>The present table, or the last one.</summary>
     public LeagueTable? Table { get; set; }
 
-    /// Tables of seasons that are still to come, since the clock was ahead. See `Rounds`.
+    /// <summary>Tables of seasons that are still to come, since the clock was ahead. See `Rounds`.</summary>
     public List<LeagueTable> Waiting { get; set; } = [];
     public Pace Pace { get; set; } = new();
     public int Seasons { get; set; }
 
-    /// Expected prizes less those won, from -2 to 2. `LeagueSeating` adjusts the player's next chances with it.
+    /// <summary>Expected prizes less those won, from -2 to 2. `LeagueSeating` adjusts the player's next chances with it.</summary>
     public double Prizes { get; set; }
 }
 
-/// One line of a table. Without a guest it's the player's own.
+/// <summary>One line of a table. Without a guest it's the player's own.</summary>
 public sealed record LeagueEntry(Guest? Guest, int Index, int Trophies, DateTimeOffset Updated);
 
-/// Computes how a table stands. Nothing changes any more after the end of its season.
+/// <summary>Computes how a table stands. Nothing changes any more after the end of its season.</summary>
 public sealed class LeagueTables(Rivals rivals, Masters masters)
 {
-    /// The table's lines, the leader first. More trophies are better, then who had them earlier.
+    /// <summary>The table's lines, the leader first. More trophies are better, then who had them earlier.</summary>
     public LeagueEntry[] Look(LeagueTable table, DateTimeOffset at)
     {
         var season = new LeagueSeason(table.Season);
@@ -65,7 +65,7 @@ public sealed class LeagueTables(Rivals rivals, Masters masters)
         ];
     }
 
-    /// The player's place, from 1 on.
+    /// <summary>The player's place, from 1 on.</summary>
     public int Place(LeagueTable table, DateTimeOffset at) => Array.FindIndex(Look(table, at), static e => e.Guest == null) + 1;
 
     LeagueEntry Look(Guest guest, int index, LeagueSeason season, DateTimeOffset moment)

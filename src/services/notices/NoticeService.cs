@@ -1,11 +1,11 @@
 namespace Glintmoor.Services.Notices;
 
-/// Notices from the game's makers. Every answer holds all of them, since only the game knows which ones its player has seen.
+/// <summary>Notices from the game's makers. Every answer holds all of them, since only the game knows which ones its player has seen.</summary>
 public sealed class NoticeService(Store store, Cipher cipher, Letterbox letters) : IService
 {
     const string Version = "2.1", Question = "?data=";
 
-    /// The rights of an ordinary player, as the game reads them. This service never gives more.
+    // The rights of an ordinary player, as the game reads them. This service never gives more.
     const int OrdinaryPlayer = 0x400;
 
     static readonly string[] texts = ["source", "item", "amount", "needAck", "url"];

@@ -1,6 +1,6 @@
 namespace Glintmoor.Services.People;
 
-/// Compares countries. The game sends the code of the player's country, or at least of their language.
+/// <summary>Compares countries. The game sends the code of the player's country, or at least of their language.</summary>
 static class Countries
 {
     static readonly Dictionary<string, string> tongues = new(StringComparer.OrdinalIgnoreCase)
@@ -34,8 +34,10 @@ static class Countries
         ["NL"] = "the Netherlands",
     };
 
+    /// <summary>
     /// Whether `country` is the one that the game asked for. An empty one always
     /// fits: rivals without a country live wherever the player does.
+    /// </summary>
     public static bool IsSame(string? asked, string country)
     {
         if (country.Length == 0) return true;

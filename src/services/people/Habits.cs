@@ -1,15 +1,15 @@
 namespace Glintmoor.Services.People;
 
-/// When a real player has won of late, as far as a service is told. From this follows how fast they play.
+/// <summary>When a real player has won of late, as far as a service is told. From this follows how fast they play.</summary>
 public sealed class Habits
 {
     const int Most = 400;
 
-    /// A longer break ends a sitting.
+    // A longer break ends a sitting.
     static readonly long pause = (long)TimeSpan.FromMinutes(45).TotalMilliseconds;
     static readonly long night = (long)TimeSpan.FromHours(8).TotalMilliseconds, day = 3 * night;
 
-    /// Moments in milliseconds, the oldest first.
+    /// <summary>Moments in milliseconds, the oldest first.</summary>
     public List<long> Wins { get; set; } = [];
 
     public void Note(int count, DateTimeOffset at)
@@ -18,8 +18,10 @@ public sealed class Habits
         if (Wins.Count > Most) Wins.RemoveRange(0, Wins.Count - Most);
     }
 
+    /// <summary>
     /// Called when wins are noted again after a gap. Moves the earlier ones closer, as if the
     /// player had at most slept in between: whole days and shorter breaks are left out.
+    /// </summary>
     public void Resume(DateTimeOffset at)
     {
         var gap = at.ToUnixTimeMilliseconds() - Wins.LastOrDefault();
@@ -27,8 +29,10 @@ public sealed class Habits
         for (var i = 0; i < Wins.Count; i++) Wins[i] += gap - slept;
     }
 
+    /// <summary>
     /// How long the player's next wins should take: as long as earlier ones did
     /// after an equally long time at play. Null if too few are known.
+    /// </summary>
     public TimeSpan? Next(int wins, DateTimeOffset at)
     {
         var now = at.ToUnixTimeMilliseconds();

@@ -1,11 +1,11 @@
 namespace Glintmoor.Services.People;
 
-/// Makes the names of invented players: from the syllables of invented languages, or nicknames like "mossfox".
+/// <summary>Makes the names of invented players: from the syllables of invented languages, or nicknames like "mossfox".</summary>
 static class Names
 {
     const int Shortest = 3, Longest = 15;
 
-    /// Beginnings, middles and ends of names, for each invented language.
+    // Beginnings, middles and ends of names, for each invented language.
     static readonly (string[] First, string[] Middle, string[] Last)[] tongues =
     [
         (
@@ -45,7 +45,7 @@ static class Names
     ];
     static readonly string[] beings = ["fox", "owl", "wren", "hare", "otter", "finch", "badger", "moth", "robin", "toad", "heron", "newt"];
 
-    /// Words that the syllables also make, but that nobody would choose as a name.
+    // Words that the syllables also make, but that nobody would choose as a name.
     static readonly string[] others = ["Mine", "Sane", "Beria"];
 
     public static string[] Make(int count, ulong seed)

@@ -1,6 +1,6 @@
 namespace Glintmoor.Services.People;
 
-/// How many stars a player wins, hour by hour, over the last weeks. The league notes trophies in it.
+/// <summary>How many stars a player wins, hour by hour, over the last weeks. The league notes trophies in it.</summary>
 public sealed class Pace
 {
     const int Remembered = 28, Asked = 6;
@@ -23,7 +23,7 @@ public sealed class Pace
         Hours.RemoveAll(h => h.Number < number - 24 * Remembered);
     }
 
-    /// How many stars the player is likely to win between two moments: as many as in the same hours of earlier days. Null for a beginner.
+    /// <summary>How many stars the player is likely to win between two moments: as many as in the same hours of earlier days. Null for a beginner.</summary>
     public double? Expect(DateTimeOffset now, DateTimeOffset end)
     {
         var (from, length) = (NumberOf(now), Math.Max(1, (int)Math.Round((end - now).TotalHours)));

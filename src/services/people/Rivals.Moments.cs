@@ -2,7 +2,7 @@ namespace Glintmoor.Services.People;
 
 public sealed partial class Rivals
 {
-    /// When the rival has so many wins, counted from their first day.
+    /// <summary>When the rival has so many wins, counted from their first day.</summary>
     public DateTimeOffset When(Rival rival, int wins)
     {
         var weeks = wins / rival.WinsPerDay / 7;

@@ -1,16 +1,18 @@
 namespace Glintmoor.Services.People;
 
-/// How far a rival has come by a moment.
+/// <summary>How far a rival has come by a moment.</summary>
 public readonly record struct Progress(Rival Rival, int Level, int Stars);
 
+/// <summary>
 /// Newcomers: more invented players, some of whom begin every day. Most play for some weeks
 /// and stop at a level of their own; after `Stay` days they are forgotten.
+/// </summary>
 public sealed partial class Rivals
 {
     const int PerDay = 12, Stay = 84, Guests = PerDay * (Stay + 1);
     const int Least = 4, Usual = 62;
 
-    /// All invented players on the boards: the permanent ones, and the newcomers of the last weeks.
+    /// <summary>All invented players on the boards: the permanent ones, and the newcomers of the last weeks.</summary>
     public IEnumerable<Progress> Board(DateTimeOffset at)
     {
         foreach (var rival in All) yield return new(rival, Level(rival, at), StarCount(rival, at));

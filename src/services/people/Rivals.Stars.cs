@@ -5,7 +5,7 @@ public sealed partial class Rivals
     const double Best = .985;
     const int Patience = 6;
 
-    /// The stars of a rival's wins, from win number `from` up to `to`.
+    /// <summary>The stars of a rival's wins, from win number `from` up to `to`.</summary>
     public int Stars(Rival rival, int from, int to)
     {
         var stars = 0;
@@ -13,10 +13,10 @@ public sealed partial class Rivals
         return stars;
     }
 
-    /// How many stars a win of the rival brings on average.
+    /// <summary>How many stars a win of the rival brings on average.</summary>
     public static double StarsPerWin(Rival rival) => 3 * rival.Skill + 2 * Math.Min(.25, 1 - rival.Skill) + Math.Max(0, .75 - rival.Skill);
 
-    /// The stars of all the rival's levels. Replays bring some that they had missed, but never all.
+    /// <summary>The stars of all the rival's levels. Replays bring some that they had missed, but never all.</summary>
     public int StarCount(Rival rival, DateTimeOffset at)
     {
         var level = Level(rival, at);

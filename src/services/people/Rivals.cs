@@ -3,32 +3,36 @@ using System.Reflection;
 
 namespace Glintmoor.Services.People;
 
+/// <summary>
 /// An invented player, with a name, a country and their own way of playing. Without a country they live
 /// wherever the real player does. `Progress` is the part of their wins that are on new levels.
+/// </summary>
 public sealed record Rival(
     int Number, string Id, string Name, string Country, double WinsPerDay, double Skill, double Evening, double Progress)
 {
-    /// Hours by which their clock is ahead of UTC, so that they sleep when it's night where they live.
+    /// <summary>Hours by which their clock is ahead of UTC, so that they sleep when it's night where they live.</summary>
     public int Zone { get; init; }
 
-    /// Whether they had cleared all levels on the first day.
+    /// <summary>Whether they had cleared all levels on the first day.</summary>
     public bool IsVeteran { get; init; }
 }
 
+/// <summary>
 /// The invented players. What they have done by a moment is computed from the moment alone: nothing of it
 /// is stored or runs in the background, and the same question always gets the same answer.
+/// </summary>
 public sealed partial class Rivals
 {
     public const int Count = 2000;
 
-    /// Shares of the rivals: those who live in the player's own country, whichever it is, and the veterans.
+    // Shares of the rivals: those who live in the player's own country, whichever it is, and the veterans.
     const double Near = .25, Veterans = .15;
 
-    /// How many levels each rival had cleared on the first day.
+    // How many levels each rival had cleared on the first day.
     const int FirstLevels = 16;
     const double Effort = 1.05;
 
-    /// The rivals' first day.
+    /// <summary>The rivals' first day.</summary>
     public static readonly DateTimeOffset Beginning = new(2025, 9, 1, 0, 0, 0, TimeSpan.Zero);
     static readonly (string Name, int Weight, int Zone)[] countries =
     [
@@ -52,15 +56,15 @@ public sealed partial class Rivals
 
     readonly Dice dice;
 
-    /// Only made when a rival is asked for.
+    // Only made when a rival is asked for.
     readonly Lazy<string[]> names;
     readonly Lazy<Rival[]> all;
     readonly Lazy<Dictionary<string, Rival>> byId;
 
-    /// How many levels the game has.
+    /// <summary>How many levels the game has.</summary>
     public int Levels { get; }
 
-    /// How many levels the game had when it was built.
+    /// <summary>How many levels the game had when it was built.</summary>
     public static int BuiltLevels => int.Parse(
         typeof(Rivals).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static a => a.Key == "Levels").Value!,
         CultureInfo.InvariantCulture);
@@ -100,7 +104,7 @@ public sealed partial class Rivals
     string IdOf(int number) => $"{dice.Bits(number, 2):x16}_rival";
     bool IsNear(int number) => dice.Chance(number, 9) < Near;
 
-    /// Returns which rivals live in a country: at least a quarter of all. If too few belong there, some without a country are added.
+    /// <summary>Returns which rivals live in a country: at least a quarter of all. If too few belong there, some without a country are added.</summary>
     public Predicate<Rival> LivingIn(string? country)
     {
         var weight = countries.Where(c => Countries.IsSame(country, c.Name)).Sum(static c => c.Weight);
@@ -116,18 +120,18 @@ public sealed partial class Rivals
 
     // ---- What they have done ----
 
-    /// How often the rival has won by a moment. Never falls as time goes on.
+    /// <summary>How often the rival has won by a moment. Never falls as time goes on.</summary>
     public int Wins(Rival rival, DateTimeOffset at) => (int)Math.Floor(rival.WinsPerDay * DaysPlayed(rival, at));
 
-    /// How many of the rival's wins were on new levels. The others are replays.
+    /// <summary>How many of the rival's wins were on new levels. The others are replays.</summary>
     public int NewWins(Rival rival, DateTimeOffset at) => (int)(Wins(rival, at) * rival.Progress);
 
-    /// The rival's level. Only new wins raise it, and each further level takes more of them.
+    /// <summary>The rival's level. Only new wins raise it, and each further level takes more of them.</summary>
     public int Level(Rival rival, DateTimeOffset at) => rival.IsVeteran ? Levels : Level(FirstLevels + NewWins(rival, at));
 
     int Level(double effort) => Math.Min(Levels, (int)(Effort * Levels * (1 - Math.Exp(-effort / Levels))));
 
-    /// The stars that the rival won between two moments.
+    /// <summary>The stars that the rival won between two moments.</summary>
     public int Stars(Rival rival, DateTimeOffset from, DateTimeOffset to)
     {
         var stars = 0;
@@ -138,8 +142,8 @@ public sealed partial class Rivals
     int Grade(Rival rival, int win) =>
         dice.Chance(rival.Number, 1_000_000 + win) is var luck && luck < rival.Skill ? 3 : luck < rival.Skill + .25 ? 2 : 1;
 
-    /// How far the rival's play has come, in average days since the beginning. It only grows during sittings, and
-    /// more in some weeks and days than in others, but each `EvenWeeks` weeks bring the same.
+    // How far the rival's play has come, in average days since the beginning. It only grows during sittings, and
+    // more in some weeks and days than in others, but each `EvenWeeks` weeks bring the same.
     double DaysPlayed(Rival rival, DateTimeOffset at)
     {
         var days = Days(rival, at);
@@ -164,17 +168,17 @@ public sealed partial class Rivals
         return 7 * (first + EvenWeeks * before / sum);
     }
 
-    /// `EvenWeeks` weeks together always bring the same. Single weeks differ from January 2027 on, so that no race under way jumps.
+    // `EvenWeeks` weeks together always bring the same. Single weeks differ from January 2027 on, so that no race under way jumps.
     const int EvenWeeks = 8, FirstUneven = 9 * EvenWeeks;
 
-    /// How much the rival plays in a week, compared with other weeks. Newcomers play the same in each.
+    // How much the rival plays in a week, compared with other weeks. Newcomers play the same in each.
     double WeekWeight(Rival rival, int week) =>
         rival.Number < Count && week >= FirstUneven ? .5 + dice.Chance(rival.Number, 200_000 + week) : 1;
 
-    /// How much the rival plays on a day, compared with other days.
+    // How much the rival plays on a day, compared with other days.
     double DayWeight(Rival rival, int day) => .15 + dice.Chance(rival.Number, 100_000 + day);
 
-    /// The part of a day's play that is over at a time of day. Both go from 0 to 1.
+    // The part of a day's play that is over at a time of day. Both go from 0 to 1.
     double Played(Rival rival, int day, double time)
     {
         var played = 0.0;
@@ -182,13 +186,13 @@ public sealed partial class Rivals
         return played;
     }
 
-    /// When a sitting begins, as a part of the rival's own day. Never late at night.
+    // When a sitting begins, as a part of the rival's own day. Never late at night.
     double Start(Rival rival, int day, int sitting) =>
         .27 + .2 * sitting + .12 * rival.Evening + .1 * dice.Chance(rival.Number, 500_000 + day * SittingsPerDay + sitting);
 
     static double Days(Rival rival, DateTimeOffset at) => Math.Max(0, (at - Beginning).TotalDays + rival.Zone / 24.0);
 
-    /// When the rival sits down to play on the day, in their own time zone, that holds the moment.
+    /// <summary>When the rival sits down to play on the day, in their own time zone, that holds the moment.</summary>
     public IEnumerable<DateTimeOffset> Sittings(Rival rival, DateTimeOffset at)
     {
         var day = (int)Days(rival, at);
@@ -197,6 +201,6 @@ public sealed partial class Rivals
 
     public static TimeSpan Sitting => TimeSpan.FromDays(SittingLength);
 
-    /// Whether the rival is awake: it's between 7 and 23 o'clock where they live.
+    /// <summary>Whether the rival is awake: it's between 7 and 23 o'clock where they live.</summary>
     public static bool IsUp(Rival rival, DateTimeOffset at) => at.ToUniversalTime().AddHours(rival.Zone).Hour is >= 7 and < 23;
 }

@@ -2,16 +2,18 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Rankings;
 
+/// <summary>
 /// Chooses opponents who arrive around the moment at which the player should. A player who keeps their pace comes
 /// first in about a third of the races and wins a prize in two thirds; a faster one beats the opponents.
+/// </summary>
 public sealed class Draw(Rivals rivals)
 {
     const double FirstsOfRaces = .35, PrizesOfRaces = .65, Pull = .5;
 
-    /// When opponents arrive, as a share of the time that the player should take: those ahead, and those behind.
+    // When opponents arrive, as a share of the time that the player should take: those ahead, and those behind.
     static readonly (double From, double To) ahead = (.45, .8), behind = (1.25, 2.1);
 
-    /// The time that a player's first race is assumed to take. All its opponents are slower.
+    // The time that a player's first race is assumed to take. All its opponents are slower.
     static readonly TimeSpan unknown = TimeSpan.FromDays(1.4);
 
     public Race Begin(Racer racer, string name, DateTimeOffset at)
@@ -42,7 +44,7 @@ public sealed class Draw(Rivals rivals)
         return [.. all.OrderBy(r => Outside(r.Time)).ThenBy(r => Dice.Mix(turn + (ulong)r.Rival.Number)).Take(count)];
     }
 
-    /// Draws the place that the player reaches at their usual pace. `Firsts` and `Prizes` make good and bad luck even out.
+    // Draws the place that the player reaches at their usual pace. `Firsts` and `Prizes` make good and bad luck even out.
     static int PlaceFor(Racer racer, ulong turn)
     {
         var luck = (turn >> 11) / (double)(1UL << 53);

@@ -2,14 +2,14 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Rankings;
 
-/// An invented opponent. `From` is how often they had won before the race.
+/// <summary>An invented opponent. `From` is how often they had won before the race.</summary>
 public sealed class Opponent
 {
     public string Id { get; set; } = "";
     public int From { get; set; }
 }
 
-/// A player's race against four rivals, as it's stored. The rivals' scores aren't: they follow from the clock.
+/// <summary>A player's race against four rivals, as it's stored. The rivals' scores aren't: they follow from the clock.</summary>
 public sealed class Race : IRound
 {
     public const int Goal = 15, Opponents = 4, Prizes = 3;
@@ -21,37 +21,37 @@ public sealed class Race : IRound
     public List<Opponent> Against { get; set; } = [];
     public int Score { get; set; }
 
-    /// When the player reached `Score`.
+    /// <summary>When the player reached `Score`.</summary>
     public DateTime Scored { get; set; }
 
-    /// Whether the player's game has fetched the prize, or knows that there's none.
+    /// <summary>Whether the player's game has fetched the prize, or knows that there's none.</summary>
     public bool IsConfirmed { get; set; }
 
     DateTimeOffset IRound.Start => Begun;
     bool IRound.IsPaid => IsConfirmed;
 }
 
-/// One boat at a moment. `Rival` is null for the player's own.
+/// <summary>One boat at a moment. `Rival` is null for the player's own.</summary>
 public sealed record Boat(string? Rival, int Lane, int Score, DateTimeOffset Since)
 {
     public bool HasArrived => Score >= Race.Goal;
 }
 
-/// How a race stands at a moment, the leader first.
+/// <summary>How a race stands at a moment, the leader first.</summary>
 public sealed record Standing(IReadOnlyList<Boat> Boats, DateTimeOffset End, bool IsOver)
 {
     public int Place => Boats.TakeWhile(static b => b.Rival != null).Count() + 1;
 
-    /// Whether the player wins a prize: they have arrived, and among the first three.
+    /// <summary>Whether the player wins a prize: they have arrived, and among the first three.</summary>
     public bool HasPrize => IsOver && Boats[Place - 1].HasArrived && Place <= Race.Prizes;
 }
 
-/// The rules of a race. It ends when the player arrives, otherwise with the third arrival or after a week. Then nothing moves any more.
+/// <summary>The rules of a race. It ends when the player arrives, otherwise with the third arrival or after a week. Then nothing moves any more.</summary>
 public sealed class Regatta(Rivals rivals)
 {
     static readonly TimeSpan longest = TimeSpan.FromDays(7);
 
-    /// The latest end of a race, even if its season ends before.
+    /// <summary>The latest end of a race, even if its season ends before.</summary>
     public static DateTimeOffset LastEnd(Race race) => race.Begun + longest;
 
     public Standing Look(Race race, DateTimeOffset at)
@@ -77,7 +77,7 @@ public sealed class Regatta(Rivals rivals)
         return new(rival.Id, lane, score, score > 0 ? rivals.When(rival, opponent.From + score) : DateTimeOffset.MinValue);
     }
 
-    /// Takes the total that the player's game reports. It never falls, and counts from the moment at which it arrives.
+    /// <summary>Takes the total that the player's game reports. It never falls, and counts from the moment at which it arrives.</summary>
     public void Score(Race race, int total, DateTimeOffset at)
     {
         total = Math.Min(total, Race.Goal);

@@ -5,12 +5,12 @@ using Glintmoor.Services.Teams.Book;
 
 namespace Glintmoor.Services.Rankings;
 
-/// Timed races in small groups: the boat race. Each player meets four of the invented players, in one race after another.
+/// <summary>Timed races in small groups: the boat race. Each player meets four of the invented players, in one race after another.</summary>
 public sealed class RankingService : IService
 {
     const string Home = "/keldor", Rows = "rankings";
 
-    /// The prizes by place, in the order in which the game shows them.
+    // The prizes by place, in the order in which the game shows them.
     static readonly Dictionary<string, Dictionary<string, int>> prizes = new()
     {
         ["1"] = new() { ["coin"] = 60, ["rainbow"] = 1, ["ready_rainbow_timer"] = 15 },
@@ -38,7 +38,7 @@ public sealed class RankingService : IService
         accounts.Deleted += account => All.Delete(account);
     }
 
-    /// Finds the team of a player or rival, or null.
+    /// <summary>Finds the team of a player or rival, or null.</summary>
     public Func<string, TeamSign?> TeamOf { get; set; } = static _ => null;
 
     Engine.Table<Racer> All => store.All<Racer>("racers");
@@ -61,7 +61,7 @@ public sealed class RankingService : IService
         return racer;
     }
 
-    /// The races as the game reads them. An unconfirmed one comes first, even after its season, and with its own end.
+    // The races as the game reads them. An unconfirmed one comes first, even after its season, and with its own end.
     IEnumerable<object> Documents(Race? race)
     {
         var current = Season.At(now());
@@ -69,7 +69,7 @@ public sealed class RankingService : IService
         if (race is not { IsConfirmed: false } || race.Season != current.Number) yield return Document(current, current, current.End);
     }
 
-    /// `season` is that of the race. Whether the player may join a race now is up to the present one.
+    // `season` is that of the race. Whether the player may join a race now is up to the present one.
     object Document(Season season, Season current, DateTimeOffset end) => new
     {
         rankingId = season.Ranking,
@@ -91,7 +91,7 @@ public sealed class RankingService : IService
 
     // ---- How a race stands ----
 
-    /// The boats, the leader first: the game takes their order for the rank.
+    // The boats, the leader first: the game takes their order for the rank.
     Dictionary<string, object> Board(string account, Race race, Standing standing)
     {
         var rows = new Dictionary<string, object>();
@@ -125,7 +125,7 @@ public sealed class RankingService : IService
 
     int Left(Race race, Standing standing) => standing.IsOver ? 0 : (int)(Regatta.LastEnd(race) - now()).TotalSeconds;
 
-    /// `rows` is the name of the board in the answer: the game expects another one for each call.
+    // `rows` is the name of the board in the answer: the game expects another one for each call.
     object Answer(string rows, string account, Race race, string result = "success")
     {
         var standing = regatta.Look(race, now());
@@ -196,7 +196,7 @@ public sealed class RankingService : IService
 
     // ---- Prizes ----
 
-    /// Tells what the player has won. The game may ask again until it calls `Confirm`.
+    // Tells what the player has won. The game may ask again until it calls `Confirm`.
     object Prize(Call call)
     {
         var (racer, asked) = Read(call);

@@ -1,7 +1,9 @@
 namespace Glintmoor.Services.Rankings;
 
+/// <summary>
 /// A season of boat races, from Friday to Friday at noon in UTC, when nearly the whole
 /// world has the same weekday. A player can sail several races in it.
+/// </summary>
 public readonly record struct Season(int Number)
 {
     static readonly DateTimeOffset first = new(2025, 8, 29, 12, 0, 0, TimeSpan.Zero);
@@ -12,7 +14,7 @@ public readonly record struct Season(int Number)
     public DateTimeOffset Start => first + Number * length;
     public DateTimeOffset End => Start + length;
 
-    /// The last moment to join: later players wouldn't get far.
+    /// <summary>The last moment to join: later players wouldn't get far.</summary>
     public DateTimeOffset LastJoin => End - late;
 
     public string Ranking => $"{Key}-{Number}";

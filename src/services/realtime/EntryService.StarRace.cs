@@ -8,12 +8,12 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Services.Realtime;
 
-/// The star race: at a table of twenty, players are ranked by the stars that they win. Every answer tells how the player stands.
+/// <summary>The star race: at a table of twenty, players are ranked by the stars that they win. Every answer tells how the player stands.</summary>
 public sealed partial class EntryService
 {
     const int MostStars = 3, MostOfTesters = 10;
 
-    /// The levels at which the next tier begins.
+    // The levels at which the next tier begins.
     static readonly int[] tiers = [100, 200, 350, 650];
 
     readonly Store store;
@@ -29,11 +29,11 @@ public sealed partial class EntryService
         return player;
     }
 
-    /// Finds the team of a player or rival, or null.
+    /// <summary>Finds the team of a player or rival, or null.</summary>
     public Func<string, TeamSign?> TeamOf { get; set; } = static _ => null;
 
-    /// Takes a win. Its stars count from the moment at which the game reports them,
-    /// and the first ones of a race bring the player to a table.
+    // Takes a win. Its stars count from the moment at which the game reports them,
+    // and the first ones of a race bring the player to a table.
     byte[]? ClearStage(Question question)
     {
         var win = ClearStageReq.GetRootAsClearStageReq(question.Data);
@@ -60,7 +60,7 @@ public sealed partial class EntryService
         return null;
     }
 
-    /// In a test tree, testers may add made-up players to their own table. Elsewhere no player can win for another.
+    // In a test tree, testers may add made-up players to their own table. Elsewhere no player can win for another.
     byte[]? ClearForTester(Question question, string id, int stars)
     {
         if (question.Root.Length == 0 || question.User == null || Find(question) is not { Table: { } table } player)
@@ -77,7 +77,7 @@ public sealed partial class EntryService
         return null;
     }
 
-    /// Pays the prize, once for each race and only after its end.
+    // Pays the prize, once for each race and only after its end.
     byte[]? GetReward(Question question)
     {
         if (Id(GetRewardReq.GetRootAsGetRewardReq(question.Data).UserId) != question.User) throw new Failure(ErrorCode.NoAuthority);
@@ -98,8 +98,8 @@ public sealed partial class EntryService
 
     // ---- What every answer brings along ----
 
-    /// The present race and, if the player takes part, their table: all of it if `WantsTable`,
-    /// otherwise only their own line. An ended table comes along until its prize was fetched.
+    // The present race and, if the player takes part, their table: all of it if `WantsTable`,
+    // otherwise only their own line. An ended table comes along until its prize was fetched.
     (byte[]? Rush, byte[]? Table) StarRace(Question question)
     {
         if (string.IsNullOrEmpty(question.User)) return default;

@@ -6,7 +6,7 @@ using Proto = Glintmoor.Messages.TeamChestProtocol;
 
 namespace Glintmoor.Services.Realtime;
 
-/// Each week the stars of a team's members fill a chest. A team that fills it in time gets a better one the week after.
+/// <summary>Each week the stars of a team's members fill a chest. A team that fills it in time gets a better one the week after.</summary>
 partial class EntryService
 {
     const int BestChest = 5, StarsPerMember = 15;
@@ -14,7 +14,7 @@ partial class EntryService
     string ChestAt(Question question, TeamWeek week, string team) => question.At($"team_chest_tables/{week.Id}/{team}");
     static bool IsFull(JsonObject chest) => Number(chest, "total_star_count") >= Number(chest, "target_star_count");
 
-    /// The team's chest of a week, made when it's first asked for.
+    // The team's chest of a week, made when it's first asked for.
     JsonObject Chest(Question question, TeamWeek week, string team)
     {
         if (tree.Get(ChestAt(question, week, team))?.DeepClone() is JsonObject found) return found;
@@ -31,7 +31,7 @@ partial class EntryService
         return chest;
     }
 
-    /// Makes room for a new week: deletes entries of `list` that are older than the week before.
+    // Makes room for a new week: deletes entries of `list` that are older than the week before.
     void Begin(Question question, string list, TeamWeek week)
     {
         var weeks = (tree.Get(question.At(list)) as JsonObject ?? []).Select(static w => w.Key).ToArray();
@@ -57,7 +57,7 @@ partial class EntryService
         return null;
     }
 
-    /// Each member who has put stars in may open the full chest once.
+    // Each member who has put stars in may open the full chest once.
     byte[]? GetChestReward(Question question)
     {
         question.WantsTeamState = true;

@@ -8,20 +8,20 @@ using Proto = Glintmoor.Messages.TeamRushProtocol;
 
 namespace Glintmoor.Services.Realtime;
 
-/// Each weekend teams race for stars, ten at a table. Most of them are invented, and have won what their members have won by then.
+/// <summary>Each weekend teams race for stars, ten at a table. Most of them are invented, and have won what their members have won by then.</summary>
 partial class EntryService
 {
     const int TeamsAtTable = 10, InventedAtTable = 7;
     static readonly int[] rushLevels = [100, 300], rushSizes = [5, 15];
 
-    /// The teams that others race against.
+    /// <summary>The teams that others race against.</summary>
     public Func<IEnumerable<Team>> Opponents { get; set; } = static () => [];
 
     string RushAt(Question question, TeamWeek week, string team) => question.At($"team_rush_team_infos/{week.Id}/{team}");
     string TableAt(Question question, TeamWeek week, string table) => question.At($"team_rush_tables/{week.Id}/{table}/teams");
 
-    /// A team's entry in a rush. Before it sits at a table `rush_table_id` is
-    /// empty, not missing: games don't notice a value that's missing.
+    // A team's entry in a rush. Before it sits at a table `rush_table_id` is
+    // empty, not missing: games don't notice a value that's missing.
     JsonObject InfoOf(Question question, TeamWeek week, string team)
     {
         var members = MembersOf(Team(question, team));
@@ -42,7 +42,7 @@ partial class EntryService
         return info;
     }
 
-    /// The player's entries in all teams for which they have raced that week.
+    // The player's entries in all teams for which they have raced that week.
     IEnumerable<(string Team, JsonObject Own)> RushPlaces(Question question, TeamWeek week, string user) =>
         from team in tree.Get(question.At($"team_rush_team_infos/{week.Id}")) as JsonObject ?? []
         let own = (team.Value as JsonObject)?["members"]?[user] as JsonObject
@@ -52,7 +52,7 @@ partial class EntryService
     bool IsExiled(Question question, TeamWeek week, string user) =>
         RushPlaces(question, week, user).Any(static p => (bool?)p.Own["is_exiled"] ?? false);
 
-    /// A player who leaves a team during a rush can't race for another one, unless they had won no stars yet.
+    // A player who leaves a team during a rush can't race for another one, unless they had won no stars yet.
     void Exile(Question question, string team, string user)
     {
         var week = TeamWeek.Rush(now());
@@ -86,7 +86,7 @@ partial class EntryService
         PlayOn(question, week, Text(info, "rush_table_id"));
     }
 
-    /// Gives the team a place at a table of its kind, or at a new one if all are full. Returns the table's id.
+    // Gives the team a place at a table of its kind, or at a new one if all are full. Returns the table's id.
     string Seat(Question question, TeamWeek week, string team, int level, int size)
     {
         var (tables, kind) = (question.At($"team_rush_tables/{week.Id}"), $"{level}{size}-");
@@ -118,7 +118,7 @@ partial class EntryService
             new() { ["name"] = name, ["badge"] = badge, ["join_index"] = index, ["star_count"] = 0, ["utime"] = Ms(now()) };
     }
 
-    /// Updates the invented teams' stars. Nothing changes any more after the rush.
+    // Updates the invented teams' stars. Nothing changes any more after the rush.
     void PlayOn(Question question, TeamWeek week, string table)
     {
         if (tree.Get(TableAt(question, week, table))?.DeepClone() is not JsonObject rows) return;
@@ -142,7 +142,7 @@ partial class EntryService
         return null;
     }
 
-    /// Returns the team's place, from 0 on: once to each member who stayed until the end.
+    // Returns the team's place, from 0 on: once to each member who stayed until the end.
     byte[]? GetRushReward(Question question)
     {
         question.WantsTeamState = true;

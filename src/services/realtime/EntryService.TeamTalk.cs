@@ -6,7 +6,7 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Services.Realtime;
 
-/// The chat of a team. Requests to join or for hearts are messages in it, too.
+/// <summary>The chat of a team. Requests to join or for hearts are messages in it, too.</summary>
 partial class EntryService
 {
     const int MostLines = 100, MostHearts = 5, Reporters = 3;
@@ -34,7 +34,7 @@ partial class EntryService
         return (id, time);
     }
 
-    /// The messages, the oldest first.
+    // The messages, the oldest first.
     IEnumerable<KeyValuePair<string, JsonNode?>> Lines(Question question, JsonObject team) =>
         (tree.Get(ChatOf(question, team)) as JsonObject ?? []).OrderBy(static l => (long?)l.Value?["send_time"] ?? 0);
 
@@ -45,7 +45,7 @@ partial class EntryService
         return type == null || Number(message, "type") == (int)type ? message : throw new Failure(ErrorCode.ChatTypeMismatch);
     }
 
-    /// Deletes a player's requests, for hearts and to join, from the team's chat.
+    // Deletes a player's requests, for hearts and to join, from the team's chat.
     void Forget(Question question, JsonObject team, string id)
     {
         foreach (var (key, line) in Lines(question, team).ToArray())
@@ -64,7 +64,7 @@ partial class EntryService
         return Finish(reply, SendChatMessageResp.CreateSendChatMessageResp(reply, time, reply.CreateString(id)));
     }
 
-    /// A new request replaces the player's last one.
+    // A new request replaces the player's last one.
     byte[]? RequestHeart(Question question)
     {
         var (team, self) = (Home(question, RequestHeartReq.GetRootAsRequestHeartReq(question.Data).TeamId), Self(question));
@@ -74,7 +74,7 @@ partial class EntryService
         return Finish(reply, ReqeustHeartResp.CreateReqeustHeartResp(reply, time, reply.CreateString(id)));
     }
 
-    /// Each teammate may give one heart. The request keeps their ids in `msg`.
+    // Each teammate may give one heart. The request keeps their ids in `msg`.
     byte[]? SendHeart(Question question)
     {
         var wanted = SendHeartReq.GetRootAsSendHeartReq(question.Data);
@@ -105,7 +105,7 @@ partial class EntryService
         return null;
     }
 
-    /// Reports a message. It's deleted once `Reporters` members have done so.
+    // Reports a message. It's deleted once `Reporters` members have done so.
     byte[]? Report(Question question)
     {
         var wanted = ReportChatReq.GetRootAsReportChatReq(question.Data);

@@ -7,7 +7,7 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Services.Realtime;
 
-/// Teams in the shared tree. A call always acts for the player who sent it, whatever ids it names. Only the leader may change the team.
+/// <summary>Teams in the shared tree. A call always acts for the player who sent it, whatever ids it names. Only the leader may change the team.</summary>
 partial class EntryService
 {
     const int MostMembers = 50, TeamsPerStep = 20, LongestName = 30, LongestText = 200;
@@ -34,7 +34,7 @@ partial class EntryService
         ["TeamRush/getReward"] = GetRushReward,
     };
 
-    /// The state of the team's chest and rush, if the player is in a team or the call asks for it.
+    // The state of the team's chest and rush, if the player is in a team or the call asks for it.
     (byte[]? Chest, byte[]? Rush) TeamStates(Question question) =>
         !string.IsNullOrEmpty(question.User) && (question.WantsTeamState || TeamIdOf(question, question.User).Length > 0)
             ? (ChestState(question), RushState(question))
@@ -51,7 +51,7 @@ partial class EntryService
     string TeamIdOf(Question question, string user) =>
         tree.Get(question.At($"user_list/{user}/team_id")) is JsonValue id ? (string?)id ?? "" : "";
 
-    /// Returns a copy. Changes to it only count after `Keep`.
+    // Returns a copy. Changes to it only count after `Keep`.
     JsonObject Team(Question question, string? id) =>
         tree.Get(question.At($"team_list/{Id(id)}"))?.DeepClone() as JsonObject ?? throw new Failure(ErrorCode.NotExistTeamID);
 
@@ -61,7 +61,7 @@ partial class EntryService
         tree.Set(question.At($"team_list/{Text(team, "uid")}"), team);
     }
 
-    /// The player's own team. Fails if `teamId` names another one, or if `asLeader` and they don't lead it.
+    // The player's own team. Fails if `teamId` names another one, or if `asLeader` and they don't lead it.
     JsonObject Home(Question question, string? teamId, bool asLeader = false)
     {
         var team = Team(question, teamId);
@@ -69,8 +69,8 @@ partial class EntryService
         return !asLeader || Leads(own) ? team : throw new Failure(ErrorCode.NoAuthority);
     }
 
-    /// Notes which team a player is in, and which one they have asked to join. Without one the
-    /// id is empty, not missing: games don't notice a value that's missing.
+    // Notes which team a player is in, and which one they have asked to join. Without one the
+    // id is empty, not missing: games don't notice a value that's missing.
     void Settle(Question question, string id, string team, string pending = "")
     {
         if (tree.Get(question.At($"user_list/{id}"))?.DeepClone() is not JsonObject user) return;
@@ -118,7 +118,7 @@ partial class EntryService
             .Select(t => tree.Get(question.At($"team_list/{t.Key}")))
             .OfType<JsonObject>();
 
-    /// Teams that have room for the player and don't require a higher level, a page at a time.
+    // Teams that have room for the player and don't require a higher level, a page at a time.
     byte[]? GetTeams(Question question)
     {
         var wanted = GetTeamsReq.GetRootAsGetTeamsReq(question.Data);
@@ -188,7 +188,7 @@ partial class EntryService
 
     // ---- Coming and going ----
 
-    /// Lets the player join an open team at once. A closed one gets a request in its chat.
+    // Lets the player join an open team at once. A closed one gets a request in its chat.
     byte[]? JoinTeam(Question question)
     {
         var wanted = JoinTeamReq.GetRootAsJoinTeamReq(question.Data);
@@ -214,7 +214,7 @@ partial class EntryService
         if (MembersOf(team).Count >= Number(team, "max_member_count")) throw new Failure(ErrorCode.TeamIsFull);
     }
 
-    /// Adds a member. A request to join another team is deleted.
+    // Adds a member. A request to join another team is deleted.
     void Enter(Question question, JsonObject team, string id, int level, bool leads = false)
     {
         var user = User(question, id);
@@ -239,7 +239,7 @@ partial class EntryService
         return null;
     }
 
-    /// If the leader goes, the longest member leads. If the last member goes, the team is deleted.
+    // If the leader goes, the longest member leads. If the last member goes, the team is deleted.
     void Leave(Question question, JsonObject team, string id)
     {
         var (members, uid) = (MembersOf(team), Text(team, "uid"));
@@ -259,7 +259,7 @@ partial class EntryService
         Post(question, team, Talk.System, id, $"{name} has left the team.");
     }
 
-    /// Makes another member the leader, in place of the one who calls.
+    // Makes another member the leader, in place of the one who calls.
     byte[]? PromoteMember(Question question)
     {
         var wanted = PromoteMemberReq.GetRootAsPromoteMemberReq(question.Data);
@@ -271,7 +271,7 @@ partial class EntryService
         return null;
     }
 
-    /// Removes a member, who can never join this team again.
+    // Removes a member, who can never join this team again.
     byte[]? KickMember(Question question)
     {
         var wanted = KickMemberReq.GetRootAsKickMemberReq(question.Data);

@@ -8,7 +8,7 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Services.Realtime;
 
-/// The one address of the realtime backend: each call names a function and brings its arguments.
+/// <summary>The one address of the realtime backend: each call names a function and brings its arguments.</summary>
 public sealed partial class EntryService : IService
 {
     readonly Cipher cipher;
@@ -17,18 +17,18 @@ public sealed partial class EntryService : IService
     readonly Func<DateTimeOffset> now;
     readonly Dictionary<string, Func<Question, byte[]?>> calls;
 
-    /// A call: the player who sends it, the name of their tree (empty except in tests), and the arguments.
+    // A call: the player who sends it, the name of their tree (empty except in tests), and the arguments.
     sealed record Question(string? User, string Root, ByteBuffer Data)
     {
         public string At(string path) => Root.Length == 0 ? path : $"test_dbs/{Root}/{path}";
 
-        /// The player's id in tables that hold the players of all trees.
+        /// <summary>The player's id in tables that hold the players of all trees.</summary>
         public string Player => $"{Root}/{User}";
 
-        /// Set by calls whose answer has to hold the whole table of the star race.
+        /// <summary>Set by calls whose answer has to hold the whole table of the star race.</summary>
         public bool WantsTable { get; set; }
 
-        /// Set by calls whose answer has to tell of team chest and rush, even if the player has no team.
+        /// <summary>Set by calls whose answer has to tell of team chest and rush, even if the player has no team.</summary>
         public bool WantsTeamState { get; set; }
     }
 
@@ -86,7 +86,7 @@ public sealed partial class EntryService : IService
         }
     }
 
-    /// Whether a name is safe: ids and names become parts of paths.
+    // Whether a name is safe: ids and names become parts of paths.
     static bool IsKnown(string name) => name.All(static c => char.IsAsciiLetterOrDigit(c) || c is '-' or '_');
     static string Id(string? id) => !string.IsNullOrEmpty(id) && IsKnown(id) ? id : throw new Failure(ErrorCode.InappropriateParameter);
 
@@ -150,8 +150,8 @@ public sealed partial class EntryService : IService
             GetUserResp.CreateRewardsVector(reply, rewards)));
     }
 
-    /// One answer for each id, in the same order. Unknown players have no name.
-    /// Invented ones are known in every tree, with their present team.
+    // One answer for each id, in the same order. Unknown players have no name.
+    // Invented ones are known in every tree, with their present team.
     byte[]? GetUsers(Question question)
     {
         var wanted = GetUsersReq.GetRootAsGetUsersReq(question.Data);
@@ -172,7 +172,7 @@ public sealed partial class EntryService : IService
         return Finish(reply, GetUsersResp.CreateGetUsersResp(reply, GetUsersResp.CreateUsersVector(reply, users)));
     }
 
-    /// Marks the player as connected, for their teammates. Returns the path that the game has to delete when it closes.
+    // Marks the player as connected, for their teammates. Returns the path that the game has to delete when it closes.
     byte[]? SetConnected(Question question)
     {
         var id = Id(SetConnectedReq.GetRootAsSetConnectedReq(question.Data).UserId);

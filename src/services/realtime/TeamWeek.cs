@@ -2,10 +2,10 @@
 
 namespace Glintmoor.Services.Realtime;
 
-/// The time of a team chest or a team rush, which last some days of each week. Prizes can be taken for one day more.
+/// <summary>The time of a team chest or a team rush, which last some days of each week. Prizes can be taken for one day more.</summary>
 public readonly record struct TeamWeek(string Name, DateTimeOffset Start, int Days)
 {
-    /// The first Monday, at noon in UTC.
+    // The first Monday, at noon in UTC.
     static readonly DateTimeOffset monday = new(2025, 9, 1, 12, 0, 0, TimeSpan.Zero);
     static readonly TimeSpan week = TimeSpan.FromDays(7);
 
@@ -18,7 +18,7 @@ public readonly record struct TeamWeek(string Name, DateTimeOffset Start, int Da
     public DateTimeOffset End => Start.AddDays(Days);
     public DateTimeOffset Next => Start + week;
 
-    /// The last moment to join: later teams wouldn't get far.
+    /// <summary>The last moment to join: later teams wouldn't get far.</summary>
     public DateTimeOffset LastJoin => End.AddHours(-6);
     public string Id => $"{Name}-{Start:yyyyMMdd}";
     public TeamWeek Before => this with { Start = Start - week };

@@ -5,15 +5,15 @@ using System.Text.Json.Nodes;
 
 namespace Glintmoor.Services.Realtime;
 
-/// A tree of values that all players share. To listen, a game sends a request that is answered when something has changed.
+/// <summary>A tree of values that all players share. To listen, a game sends a request that is answered when something has changed.</summary>
 public sealed class TreeService : IService
 {
     const int LongestQuestion = 30, LongestPath = 1000;
 
-    /// Allows deeper trees than usual, so that whatever was written can be read again.
+    // Allows deeper trees than usual, so that whatever was written can be read again.
     static readonly JsonDocumentOptions deep = new() { MaxDepth = 1000 };
 
-    /// A game counts as gone `silence` after its last request. `glance` is how often that is checked.
+    // A game counts as gone `silence` after its last request. `glance` is how often that is checked.
     static readonly TimeSpan silence = TimeSpan.FromSeconds(8), glance = TimeSpan.FromSeconds(1);
 
     sealed record Read(string? path);
@@ -21,14 +21,14 @@ public sealed class TreeService : IService
     sealed record Leave(string? path, string? session);
     sealed record Listen(string? session, double wait, Dictionary<string, string>? known);
 
-    /// A game that is connected, and the paths that are deleted when it's gone.
+    /// <summary>A game that is connected, and the paths that are deleted when it's gone.</summary>
     public sealed class Visitor
     {
         public string Id { get; set; } = "";
         public List<string> Leaving { get; set; } = [];
     }
 
-    /// The whole tree as it's stored: one JSON text.
+    /// <summary>The whole tree as it's stored: one JSON text.</summary>
     public sealed class Trunk
     {
         public int Id { get; set; } = 1;
@@ -39,7 +39,7 @@ public sealed class TreeService : IService
     readonly Func<DateTimeOffset> now;
     readonly Lock gate = new();
 
-    /// When each game last sent a request. It isn't stored: after a restart of the services all count as just heard of.
+    // When each game last sent a request. It isn't stored: after a restart of the services all count as just heard of.
     readonly Dictionary<string, DateTimeOffset> seen = [];
     TaskCompletionSource changed = new(TaskCreationOptions.RunContinuationsAsynchronously);
     JsonObject? tree;
@@ -68,7 +68,7 @@ public sealed class TreeService : IService
     JsonObject Root =>
         tree ??= JsonNode.Parse(store.All<Trunk>("tree").FindById(1)?.Json ?? "{}", documentOptions: deep) as JsonObject ?? [];
 
-    /// Refuses paths with empty names, or with signs that mean something else in trees of this kind.
+    // Refuses paths with empty names, or with signs that mean something else in trees of this kind.
     static string Checked(string? path)
     {
         if (string.IsNullOrEmpty(path) || path.Length > LongestPath) throw new Refusal(Refusal.BadInput);
@@ -84,7 +84,7 @@ public sealed class TreeService : IService
         return place;
     }
 
-    /// Call it only within an answer, so that the value is on the disk before another game reads it. What becomes empty is deleted.
+    /// <summary>Call it only within an answer, so that the value is on the disk before another game reads it. What becomes empty is deleted.</summary>
     public void Set(string path, JsonNode? value)
     {
         var parts = path.Split('/');
@@ -114,7 +114,7 @@ public sealed class TreeService : IService
     object Found(string path, string result = "success") =>
         Get(path) is var value ? new { result, value, stamp = Stamp(value) } : Result.Success;
 
-    /// Writes a value only if the present one still has the stamp that the game knows. Otherwise returns the present one.
+    // Writes a value only if the present one still has the stamp that the game knows. Otherwise returns the present one.
     object Swap(Call call)
     {
         var (path, value, stamp) = call.Read<Write>();
@@ -158,7 +158,7 @@ public sealed class TreeService : IService
         }
     }
 
-    /// Deletes the `Leaving` paths of games that haven't been heard of for a while.
+    // Deletes the `Leaving` paths of games that haven't been heard of for a while.
     void SeeOff(string present)
     {
         var visitors = store.All<Visitor>("visitors");

@@ -4,12 +4,12 @@ using Glintmoor.Services.Accounts;
 
 namespace Glintmoor.Services.Saves;
 
-/// The saved game of each account. One device at a time may write it.
+/// <summary>The saved game of each account. One device at a time may write it.</summary>
 public sealed class SaveService : IService
 {
     const string Home = "/fennick", Stranger = "Unauthorized device";
 
-    /// How many answers in a row a device may miss, as when its game is killed, and still count as up to date.
+    // How many answers in a row a device may miss, as when its game is killed, and still count as up to date.
     const int Unheard = 5;
 
     readonly Store store;
@@ -22,14 +22,14 @@ public sealed class SaveService : IService
     {
         public string Id { get; set; } = "";
 
-        /// The device that may write.
+        /// <summary>The device that may write.</summary>
         public string? Writer { get; set; }
 
-        /// The device that wrote last, and the stamps that its last few writes have replaced.
+        /// <summary>The device that wrote last, and the stamps that its last few writes have replaced.</summary>
         public string? Author { get; set; }
         public List<long> Replaced { get; set; } = [];
 
-        /// Time of the newest write, in milliseconds. Each is later than the one before.
+        /// <summary>Time of the newest write, in milliseconds. Each is later than the one before.</summary>
         public long Stamp { get; set; }
         public Dictionary<string, string> Records { get; set; } = [];
     }
@@ -56,11 +56,11 @@ public sealed class SaveService : IService
         return All.FindById(account) ?? new Save { Id = account };
     }
 
-    /// Reads a stamp. Before the first write the game sends "NONE", which gives 0.
+    // Reads a stamp. Before the first write the game sends "NONE", which gives 0.
     static long StampOf(string? text) => long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var stamp) ? stamp : 0;
 
-    /// Whether a device knows the newest save. It does, too, if it only missed the answers to its own last writes. If it
-    /// missed more, the player has put back an older copy of the game's folder, and has to get the save.
+    // Whether a device knows the newest save. It does, too, if it only missed the answers to its own last writes. If it
+    // missed more, the player has put back an older copy of the game's folder, and has to get the save.
     static bool Knows(Save save, string device, long stamp) =>
         device == save.Writer && (stamp == save.Stamp || device == save.Author && save.Replaced.Contains(stamp));
 
@@ -122,7 +122,7 @@ public sealed class SaveService : IService
 
     static string DeviceOf(string? text) => string.IsNullOrEmpty(text) ? throw new Refusal(Refusal.BadInput) : text;
 
-    /// Reads a form such as deviceId=…&amp;lastUpdatedAt=…&amp;map[key]=…
+    // Reads a form such as deviceId=…&lastUpdatedAt=…&map[key]=…
     static (string Device, long Stamp, Dictionary<string, string> Records) ReadForm(Call call, string map)
     {
         var (fields, records) = (new Dictionary<string, string>(), new Dictionary<string, string>());

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Glintmoor.Services.Sheets;
 
-/// Tables as every spreadsheet program reads them: commas, quotes where a cell needs them, a line for each row.
+/// <summary>Tables as every spreadsheet program reads them: commas, quotes where a cell needs them, a line for each row.</summary>
 public static class Csv
 {
     static readonly char[] special = [',', '"', '\n', '\r'];
@@ -16,7 +16,7 @@ public static class Csv
 
     static string Quote(string cell) => cell.IndexOfAny(special) < 0 ? cell : $"\"{cell.Replace("\"", "\"\"")}\"";
 
-    /// Also reads what spreadsheet programs save: other ends of lines, quotes around every cell.
+    /// <summary>Also reads what spreadsheet programs save: other ends of lines, quotes around every cell.</summary>
     public static List<List<string>> Read(string text)
     {
         var rows = new List<List<string>>();

@@ -2,13 +2,13 @@ using System.Net;
 
 namespace Glintmoor.Services.Sheets;
 
-/// Takes what automatic plays report, one by one, and adds it to the sheet of their group: each value under the title of its name.
+/// <summary>Takes what automatic plays report, one by one, and adds it to the sheet of their group: each value under the title of its name.</summary>
 public sealed class RunLog(SheetFolder folder) : IService
 {
-    /// The document that holds a sheet for each group. If the game has made the sheet before, it has its titles already.
+    // The document that holds a sheet for each group. If the game has made the sheet before, it has its titles already.
     const string Document = "runs";
 
-    /// Values that come by name. A play's other cells come as "v1", "v2" and so on, and stand in front.
+    // Values that come by name. A play's other cells come as "v1", "v2" and so on, and stand in front.
     static readonly string[] named = ["LevelIndex", "EndResult", "InitialMoveCount", "UsedMoveCount", "ExecutionTime", "AppVersion"];
 
     public IEnumerable<(string, Answer)> Paths => [("/log", Note)];

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Glintmoor.Services.Sheets;
 
-/// Documents as folders, and in each a file for every sheet: "sheets/DOCUMENT/SHEET.csv". Without a folder they live in memory.
+/// <summary>Documents as folders, and in each a file for every sheet: "sheets/DOCUMENT/SHEET.csv". Without a folder they live in memory.</summary>
 public sealed class SheetFolder
 {
     const string Kind = ".csv", Colors = ".colors" + Kind;
@@ -15,7 +15,7 @@ public sealed class SheetFolder
     public List<List<string>> Read(string document, string sheet) => Csv.Read(Load(FileOf(document, sheet, Kind)) ?? "");
     public void Write(string document, string sheet, List<List<string>> rows) => Keep(FileOf(document, sheet, Kind), Csv.Write(rows));
 
-    /// Colours of cells lie in a second table beside the sheet, since CSV has none.
+    /// <summary>Colours of cells lie in a second table beside the sheet, since CSV has none.</summary>
     public List<List<string>> ReadColors(string document, string sheet) => Csv.Read(Load(FileOf(document, sheet, Colors)) ?? "");
     public void WriteColors(string document, string sheet, List<List<string>> rows) =>
         Keep(FileOf(document, sheet, Colors), Csv.Write(rows));
@@ -50,7 +50,7 @@ public sealed class SheetFolder
         return File.Exists(path) ? File.ReadAllText(path) : null;
     }
 
-    /// Writes a new file and renames it, so that a reader sees the old table or the new one, never a part.
+    // Writes a new file and renames it, so that a reader sees the old table or the new one, never a part.
     void Keep(string file, string text)
     {
         if (folder == null)
@@ -66,7 +66,7 @@ public sealed class SheetFolder
 
     static string FileOf(string document, string sheet, string kind) => $"{NameOf(document)}/{NameOf(sheet)}{kind}";
 
-    /// Makes a file name: names of sheets may hold signs that files can't have, such as ":", and mustn't lead to another folder.
+    // Makes a file name: names of sheets may hold signs that files can't have, such as ":", and mustn't lead to another folder.
     static string NameOf(string name)
     {
         const int longest = 200;
@@ -80,7 +80,7 @@ public sealed class SheetFolder
     }
 }
 
-/// Thrown to refuse a call. The developers' tools only look at the status.
+/// <summary>Thrown to refuse a call. The developers' tools only look at the status.</summary>
 public sealed class SheetException(string reason, int status = 400) : Exception(reason)
 {
     public int Status { get; } = status;

@@ -5,7 +5,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Services.Sheets;
 
-/// Tables that the developers' tools fill. A call is a form that names an order, a document and a sheet; rows and columns count from 1.
+/// <summary>Tables that the developers' tools fill. A call is a form that names an order, a document and a sheet; rows and columns count from 1.</summary>
 public sealed class SheetService : IService
 {
     const int MostRows = 200_000, MostColumns = 1_000;
@@ -107,7 +107,7 @@ public sealed class SheetService : IService
         return null;
     }
 
-    /// A cell without a value is emptied.
+    /// <summary>A cell without a value is emptied.</summary>
     internal static void Put(List<List<string>> rows, int row, int column, string?[][] values)
     {
         if (row + values.Length - 1 > MostRows || values.Any(v => column + v.Length - 1 > MostColumns))

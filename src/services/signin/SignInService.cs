@@ -1,6 +1,6 @@
 namespace Glintmoor.Services.SignIn;
 
-/// Stands in for a sign-in provider while the game is worked on. The same name is the same person in every game on this host.
+/// <summary>Stands in for a sign-in provider while the game is worked on. The same name is the same person in every game on this host.</summary>
 public sealed class SignInService(Store store, Keys keys) : IService
 {
     const string Home = "/signin";
@@ -26,7 +26,7 @@ public sealed class SignInService(Store store, Keys keys) : IService
         return new { result = "success", reason = "", id = person.Id, displayName = name, picture = "" };
     }
 
-    /// Everybody else who has signed in here.
+    // Everybody else who has signed in here.
     object Friends(Call call)
     {
         var id = call.Read<Asked>().id;

@@ -1,15 +1,15 @@
 namespace Glintmoor.Services.Stars;
 
-/// The time of a star race. Races end on Wednesday, Friday and Sunday at noon in UTC; an hour later the next one begins.
+/// <summary>The time of a star race. Races end on Wednesday, Friday and Sunday at noon in UTC; an hour later the next one begins.</summary>
 public readonly record struct Rush(int Number)
 {
     static readonly DateTimeOffset sunday = new(2025, 8, 31, 12, 0, 0, TimeSpan.Zero);
     static readonly TimeSpan rest = TimeSpan.FromHours(1), late = TimeSpan.FromHours(2);
 
-    /// On which days after Sunday noon races end.
+    // On which days after Sunday noon races end.
     static readonly int[] ends = [3, 5, 7];
 
-    /// The race that runs, or has just ended.
+    /// <summary>The race that runs, or has just ended.</summary>
     public static Rush At(DateTimeOffset moment)
     {
         var week = (int)Math.Floor((moment - sunday) / TimeSpan.FromDays(7));
@@ -28,7 +28,7 @@ public readonly record struct Rush(int Number)
     public DateTimeOffset Start => EndOf(Number - 1) + rest;
     public DateTimeOffset End => EndOf(Number);
 
-    /// The last moment to join: later players wouldn't get far.
+    /// <summary>The last moment to join: later players wouldn't get far.</summary>
     public DateTimeOffset LastJoin => End - late;
 
     public bool IsOver(DateTimeOffset moment) => moment > End;

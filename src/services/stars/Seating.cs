@@ -2,25 +2,27 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Stars;
 
+/// <summary>
 /// Chooses the rivals at a player's table. What each will have won by the end is known: at their usual pace
 /// the player wins a prize in two races of three, and a faster player overtakes more rivals.
+/// </summary>
 public sealed class Seating(Rivals rivals, StarTables tables)
 {
     const double PrizesOfRaces = .65, Pull = .5;
 
-    /// Rivals' stars at the end, as a share of what the player should win: those who end ahead, and those who end behind.
+    // Rivals' stars at the end, as a share of what the player should win: those who end ahead, and those who end behind.
     static readonly (double From, double To) ahead = (1.1, 2.2), behind = (.25, .9);
 
-    /// Rivals' stars count from so long before the player joins, but not from before the race.
+    // Rivals' stars count from so long before the player joins, but not from before the race.
     static readonly TimeSpan before = TimeSpan.FromHours(6);
 
     sealed record Guest(Rival Rival, int From, int Until)
     {
-        /// About how many stars the rival will have at the end. Counting them one by one would take too long.
+        /// <summary>About how many stars the rival will have at the end. Counting them one by one would take too long.</summary>
         public double About { get; } = (Until - From) * Rivals.StarsPerWin(Rival);
     }
 
-    /// Makes a new table, at which the player begins.
+    /// <summary>Makes a new table, at which the player begins.</summary>
     public StarTable Begin(StarPlayer player, int tier, DateTimeOffset at)
     {
         if (player.Table is { } last) Settle(player, last);
@@ -57,7 +59,7 @@ public sealed class Seating(Rivals rivals, StarTables tables)
         return [.. guests.OrderBy(g => Outside(g.About / expected)).ThenBy(g => Dice.Mix(turn + (ulong)g.Rival.Number)).Take(count)];
     }
 
-    /// Rivals for a beginner, whose pace isn't known yet: some hardly play, some play more, none plays all day.
+    // Rivals for a beginner, whose pace isn't known yet: some hardly play, some play more, none plays all day.
     static IEnumerable<Guest> Friendly(Guest[] guests, ulong turn)
     {
         const int others = StarTable.Places - 1, most = 25;
@@ -66,8 +68,8 @@ public sealed class Seating(Rivals rivals, StarTables tables)
             yield return sorted[(int)((i + (Dice.Mix(turn + (ulong)i) >> 11) / (double)(1UL << 53)) / others * sorted.Length)];
     }
 
-    /// Draws the place that the player reaches at their usual pace. `player.Prizes` makes good
-    /// and bad luck even out. The first place is as likely as any two others.
+    // Draws the place that the player reaches at their usual pace. `player.Prizes` makes good
+    // and bad luck even out. The first place is as likely as any two others.
     static int PlaceFor(StarPlayer player, ulong turn)
     {
         var luck = (turn >> 11) / (double)(1UL << 53);

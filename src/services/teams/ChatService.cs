@@ -4,7 +4,7 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// The chat of a team: passes messages, requests and lives on to its members at once.
+/// <summary>The chat of a team: passes messages, requests and lives on to its members at once.</summary>
 public sealed class ChatService : IService
 {
     const int LongestText = 400;
@@ -16,7 +16,7 @@ public sealed class ChatService : IService
     readonly Company company;
     readonly Dictionary<string, Action<Line, JsonObject>> events;
 
-    /// A life that was given while the receiving player wasn't connected.
+    // A life that was given while the receiving player wasn't connected.
     sealed class Heart
     {
         public long Id { get; set; }
@@ -84,7 +84,7 @@ public sealed class ChatService : IService
         line.Send("chatlog", rooms.Log(team).Select(static m => m.Shown).ToArray());
     }
 
-    /// Takes a message. Players only write in their own name. News about others may only come from leaders and co-leaders.
+    // Takes a message. Players only write in their own name. News about others may only come from leaders and co-leaders.
     void Chat(Line line, JsonObject data)
     {
         if (TeamOf(data) is not { } team || Text(data, "message") is not { Length: > 0 and <= LongestText } text) return;
@@ -149,7 +149,7 @@ public sealed class ChatService : IService
         if (rooms.Open(team.Id, asker, Rooms.Hearts) is { } message) Give(team, message, line.User);
     }
 
-    /// Each member gives one life, and the fifth ends the request.
+    // Each member gives one life, and the fifth ends the request.
     void Give(Team team, Message message, string giver)
     {
         const int lives = 5;

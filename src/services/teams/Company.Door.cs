@@ -4,14 +4,16 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// Who joins a team, and the lives that members give each other.
+/// <summary>Who joins a team, and the lives that members give each other.</summary>
 public sealed partial class Company
 {
+    /// <summary>
     /// Called when somebody asks to join a team. An invented leader decides within
     /// forty seconds, even if the player has left the page by then.
+    /// </summary>
     public void Knocked(Team team, string id) => Add(new Plan { Deed = Deed.Decide, Who = id }, team, Luck(team, 19, 5, 40) * Second);
 
-    /// Called when a team has a new leader, who has to decide on the open requests to join.
+    /// <summary>Called when a team has a new leader, who has to decide on the open requests to join.</summary>
     public void Led(Team team)
     {
         foreach (var id in team.Waiting) Knocked(team, id);
@@ -33,7 +35,7 @@ public sealed partial class Company
         Joined(team, id);
     }
 
-    /// Called when a player has founded a team. The first invented player comes within a minute.
+    /// <summary>Called when a player has founded a team. The first invented player comes within a minute.</summary>
     public void Founded(Team team)
     {
         Open(team);
@@ -82,7 +84,7 @@ public sealed partial class Company
 
     // ---- On request ----
 
-    /// Lets an invented member of each team that has players write `text` now.
+    /// <summary>Lets an invented member of each team that has players write `text` now.</summary>
     public void Prompt(string text)
     {
         foreach (var team in book.All().Where(book.HasPlayers))
@@ -90,7 +92,7 @@ public sealed partial class Company
                 rooms.Post(team, new Message { User = speaker.Id, Name = speaker.Name, Text = text });
     }
 
-    /// Lets the next invented player come to each founded team now.
+    /// <summary>Lets the next invented player come to each founded team now.</summary>
     public void Hurry()
     {
         foreach (var plan in Plans.Find(static p => p.Deed == Deed.Come).ToArray())
@@ -114,7 +116,7 @@ public sealed partial class Company
         }
     }
 
-    /// Called when a player's game asks for lives that were given to them. Only from then on invented teammates ask for some.
+    /// <summary>Called when a player's game asks for lives that were given to them. Only from then on invented teammates ask for some.</summary>
     public void KnowsHearts(string player)
     {
         if (book.Find(book.TeamOf(player)) is not { HasHearts: false } team) return;

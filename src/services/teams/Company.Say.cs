@@ -5,10 +5,10 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// How invented members choose their words.
+/// <summary>How invented members choose their words.</summary>
 public sealed partial class Company
 {
-    /// How many messages pass before the same line may come again.
+    // How many messages pass before the same line may come again.
     const int Fresh = 110;
 
     readonly Lazy<Talk> words = new(static () => new Talk(TeamBook.Text("talk.txt"), TeamBook.Text("answers.txt")));
@@ -21,8 +21,8 @@ public sealed partial class Company
         Say(team, who, plan.Occasion, plan.To, plan.Number);
     }
 
-    /// Writes a line that fits the occasion, is true for the speaker, and wasn't
-    /// said in this team for a while. Returns false if there's none.
+    // Writes a line that fits the occasion, is true for the speaker, and wasn't
+    // said in this team for a while. Returns false if there's none.
     bool Say(Team team, Rival speaker, string occasion, string to, int number)
     {
         var asked = int.TryParse(occasion, out var line) ? Talk.Find(line) : null;
@@ -83,7 +83,7 @@ public sealed partial class Company
         }
     }
 
-    /// Minutes until an answer. Many members still have the chat open, the others come by later.
+    // Minutes until an answer. Many members still have the chat open, the others come by later.
     static double AnswerAfter(double luck) => luck < .45 ? .25 + 2 * luck : 1.2 + 20 * Math.Pow(luck - .45, 2);
 
     void Later(Team team, Rival? who, string occasion, string to, int number, double after)
@@ -91,7 +91,7 @@ public sealed partial class Company
         if (who != null) Add(new Plan { Deed = Deed.Say, Who = who.Id, Occasion = occasion, To = to, Number = number }, team, after);
     }
 
-    /// The invented members: first those who play just now, then those who are awake. Members who have said good night count as asleep.
+    // The invented members: first those who play just now, then those who are awake. Members who have said good night count as asleep.
     IEnumerable<Rival> Around(Team team)
     {
         var asleep = rooms.Last(team.Id, 30)
@@ -108,7 +108,7 @@ public sealed partial class Company
 
     Rival? Another(Team team, Rival speaker) => Around(team).FirstOrDefault(r => r != speaker);
 
-    /// How many days the rival has been at the same level, 20 at most.
+    // How many days the rival has been at the same level, 20 at most.
     int DaysAt(Rival rival, DateTimeOffset at)
     {
         const int most = 20;
@@ -117,14 +117,14 @@ public sealed partial class Company
         return days;
     }
 
-    /// The invented member with the highest level, or null if the player is further than all of them.
+    // The invented member with the highest level, or null if the player is further than all of them.
     Rival? BestOf(Team team, string player)
     {
         var best = Invented(team).MaxBy(r => rivals.Level(r, Moment));
         return best != null && rivals.Level(best, Moment) >= book.LevelOf(player, book.Now) ? best : null;
     }
 
-    /// Fills the gaps in a line. Null if the speaker couldn't say it truthfully.
+    // Fills the gaps in a line. Null if the speaker couldn't say it truthfully.
     string? Fill(string text, Team team, Rival speaker, string to, int number)
     {
         var level = rivals.Level(speaker, Moment);

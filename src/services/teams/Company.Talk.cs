@@ -4,15 +4,15 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// When invented members talk, among themselves and with players.
+/// <summary>When invented members talk, among themselves and with players.</summary>
 public sealed partial class Company
 {
     const long Pause = 8 * Minute;
 
-    /// Id of the team for which `Open` makes up the talk of the past, else empty.
+    // Id of the team for which `Open` makes up the talk of the past, else empty.
     string opened = "";
 
-    /// Called before a player joins a team: makes up what its members have talked about until now.
+    /// <summary>Called before a player joins a team: makes up what its members have talked about until now.</summary>
     public void Open(Team team)
     {
         if (Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Chat).Any()) return;
@@ -45,7 +45,7 @@ public sealed partial class Company
         Add(new Plan { Deed = Deed.Chat, Who = who }, team, due - book.Now);
     }
 
-    /// Returns when a member speaks next, and who. They write while they play, some ten lines a day in a large team.
+    // Returns when a member speaks next, and who. They write while they play, some ten lines a day in a large team.
     (long, string) NextTalk(Team team, long after)
     {
         var people = Invented(team).ToArray();
@@ -76,10 +76,10 @@ public sealed partial class Company
         return best;
     }
 
-    /// How far back members look for their own news: a bit longer than a sitting.
+    // How far back members look for their own news: a bit longer than a sitting.
     static readonly TimeSpan Lately = TimeSpan.FromMinutes(75);
 
-    /// The speaker tells of what they have just done, or of something else.
+    // The speaker tells of what they have just done, or of something else.
     void Speak(Team team, Rival speaker)
     {
         var (level, before) = (rivals.Level(speaker, Moment), rivals.Level(speaker, Moment - Lately));
@@ -104,7 +104,7 @@ public sealed partial class Company
             if (Say(team, speaker, occasion, "", level)) return;
     }
 
-    /// An occasion that belongs to certain hours, or an empty text. The hour has to fit the player's clock, too.
+    // An occasion that belongs to certain hours, or an empty text. The hour has to fit the player's clock, too.
     string OfTheHour(Rival speaker)
     {
         var (own, his) = (Moment.ToUniversalTime().AddHours(speaker.Zone), TimeZoneInfo.ConvertTime(Moment, TimeZoneInfo.Local));
@@ -126,7 +126,7 @@ public sealed partial class Company
 
     // ---- With players ----
 
-    /// Called when a player has written something. An invented member answers within a minute.
+    /// <summary>Called when a player has written something. An invented member answers within a minute.</summary>
     public void Heard(Team team, Message message)
     {
         if (Invented(team).FirstOrDefault() == null) return;
@@ -153,8 +153,8 @@ public sealed partial class Company
             Later(team, people[1], occasion, message.User, number, (after + Luck(team, 12, 8, 20)) * Second);
     }
 
-    /// Orders those who may answer a greeting, so that nobody says hello twice: welcomes still to
-    /// come are dropped, and members who have already welcomed the player come last.
+    // Orders those who may answer a greeting, so that nobody says hello twice: welcomes still to
+    // come are dropped, and members who have already welcomed the player come last.
     Rival[] Greeting(Team team, string player, Rival[] people)
     {
         Plans.DeleteMany(p => p.Team == team.Id && p.Deed == Deed.Say && p.Occasion == "welcome" && p.To == player);
@@ -165,7 +165,7 @@ public sealed partial class Company
         return [.. people.OrderBy(r => done.Contains(r.Id))];
     }
 
-    /// Members who have taken part in the talk of the last ten minutes.
+    // Members who have taken part in the talk of the last ten minutes.
     IEnumerable<Rival> Partners(Team team) => rooms.Last(team.Id, 6)
         .Where(m => m.At > book.Now - 10 * Minute && m.Type == Rooms.Normal && team.Find(m.User) != null)
         .Select(m => book.Rival(m.User))
@@ -184,7 +184,7 @@ public sealed partial class Company
         for (var i = 0; i < count; i++) Later(team, others[i], "welcome", id, 0, Luck(team, 15 + i, 6 + 16 * i, 18 + 20 * i) * Second);
     }
 
-    /// Called when a player's level has risen. Teammates can see it, so one of them notices every fiftieth.
+    /// <summary>Called when a player's level has risen. Teammates can see it, so one of them notices every fiftieth.</summary>
     public void Rose(Team team, string id, int from, int to)
     {
         const int step = 50;

@@ -4,8 +4,10 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
+/// <summary>
 /// What the invented members of teams do: talk, greet, answer, join, and let others join. Each deed is a stored `Plan` with its time. The
 /// next call carries out all that are due, in order and at their own times, as if the services had always been running.
+/// </summary>
 public sealed partial class Company
 {
     const int Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
@@ -29,7 +31,7 @@ public sealed partial class Company
         public string Team { get; set; } = "";
         public string Who { get; set; } = "";
 
-        /// Whom the plan is for. A line to say also has its occasion, and a number that it may name.
+        /// <summary>Whom the plan is for. A line to say also has its occasion, and a number that it may name.</summary>
         public string To { get; set; } = "";
         public string Occasion { get; set; } = "";
         public int Number { get; set; }
@@ -52,10 +54,10 @@ public sealed partial class Company
 
     // ---- Time ----
 
-    /// Whether a plan is due, or the clock was put back.
+    /// <summary>Whether a plan is due, or the clock was put back.</summary>
     public bool IsDue => now().ToUnixTimeMilliseconds() is var at && (at >= Volatile.Read(ref nextDue) || at < Volatile.Read(ref lastLook));
 
-    /// Carries out the plans that have become due since the last call.
+    /// <summary>Carries out the plans that have become due since the last call.</summary>
     public void Advance()
     {
         if (book.Moment != null || !IsDue) return;
@@ -67,7 +69,7 @@ public sealed partial class Company
         Volatile.Write(ref nextDue, Live(book.Now, () => Plans.FindAll().MinBy(static p => p.Due)));
     }
 
-    /// Plans that lie this far ahead were made while the clock was wrong. They become due now, or members would be silent until then.
+    // Plans that lie this far ahead were made while the clock was wrong. They become due now, or members would be silent until then.
     void Wake()
     {
         var (now, farthest) = (book.Now, book.Now + Rooms.Memory);
@@ -78,7 +80,7 @@ public sealed partial class Company
         }
     }
 
-    /// Carries out one plan after another, each at its own time. Returns when the next is due.
+    // Carries out one plan after another, each at its own time. Returns when the next is due.
     long Live(long end, Func<Plan?> next)
     {
         var before = book.Moment;
@@ -104,7 +106,7 @@ public sealed partial class Company
         if (plan.Due < Volatile.Read(ref nextDue)) Volatile.Write(ref nextDue, plan.Due);
     }
 
-    /// Random numbers from 0 to 1, which only depend on the team, the moment, and `what` they decide.
+    // Random numbers from 0 to 1, which only depend on the team, the moment, and `what` they decide.
     double Luck(Team team, int what) => book.Dice.Chance(team.Number, Salt(book.Now, what));
     double Luck(Team team, int what, double from, double to) => from + (to - from) * Luck(team, what);
     static int Salt(long moment, int what) => (int)Dice.Mix((ulong)moment * 64 + (ulong)what);

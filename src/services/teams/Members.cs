@@ -3,10 +3,10 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// Lets players join and leave teams, and tells the others about it.
+/// <summary>Lets players join and leave teams, and tells the others about it.</summary>
 public sealed class Members(TeamBook book, Rooms rooms)
 {
-    /// Notes a request to join. A player may ask several teams.
+    /// <summary>Notes a request to join. A player may ask several teams.</summary>
     public void Ask(Team team, string id)
     {
         if (team.Waiting.Contains(id)) return;
@@ -17,7 +17,7 @@ public sealed class Members(TeamBook book, Rooms rooms)
         book.Keep(player);
     }
 
-    /// Adds a member to the team. Their requests to other teams are deleted.
+    /// <summary>Adds a member to the team. Their requests to other teams are deleted.</summary>
     public void Enter(Team team, string id, Rank rank = Rank.Member)
     {
         Answer(team, id);
@@ -25,7 +25,7 @@ public sealed class Members(TeamBook book, Rooms rooms)
         book.Enter(team, id, rank);
     }
 
-    /// Refuses a request to join. The player's game is told at once.
+    /// <summary>Refuses a request to join. The player's game is told at once.</summary>
     public void Refuse(Team team, string id)
     {
         if (book.IsInvented(id)) team.Refused.Add(id);
@@ -41,7 +41,7 @@ public sealed class Members(TeamBook book, Rooms rooms)
         book.Keep(player);
     }
 
-    /// Returns the id of the new leader, or null if the leader stays.
+    /// <summary>Returns the id of the new leader, or null if the leader stays.</summary>
     public string? Leave(Team team, string id, bool isKicked = false)
     {
         var next = book.Leave(team, id, isKicked);

@@ -3,18 +3,18 @@ using System.Text.RegularExpressions;
 
 namespace Glintmoor.Services.Teams;
 
-/// Something that invented members can say, and what others may answer.
+/// <summary>Something that invented members can say, and what others may answer.</summary>
 public sealed partial record Saying(int Number, string Occasion, string Text)
 {
     public List<Saying> Replies { get; } = [];
 
-    /// Whether only members of lower levels can say it, since others would know better.
+    /// <summary>Whether only members of lower levels can say it, since others would know better.</summary>
     public bool IsNaive { get; init; }
 
-    /// Whether players would notice the same line in two teams, as it's long. Then only some teams use it.
+    /// <summary>Whether players would notice the same line in two teams, as it's long. Then only some teams use it.</summary>
     public bool IsMemorable { get; } = Text.Split('(')[0].Length > 24;
 
-    /// Chooses one of the words in each pair of brackets, so that members say the same thing differently.
+    /// <summary>Chooses one of the words in each pair of brackets, so that members say the same thing differently.</summary>
     public string Vary(ulong chance)
     {
         var text = Choice().Replace(Text, m =>
@@ -26,7 +26,7 @@ public sealed partial record Saying(int Number, string Occasion, string Text)
         return char.ToUpperInvariant(text[0]) + text[1..];
     }
 
-    /// Only the letters of a text, without its gaps. Lines with the same core are the same to a player.
+    /// <summary>Only the letters of a text, without its gaps. Lines with the same core are the same to a player.</summary>
     public static string Core(string text) =>
         string.Concat(Gap().Replace(text, "").Where(char.IsLetter)).ToLowerInvariant() is { Length: > 0 } core ? core : text;
 
@@ -34,12 +34,12 @@ public sealed partial record Saying(int Number, string Occasion, string Text)
     [GeneratedRegex(@"\{\w+\}")] public static partial Regex Gap();
 }
 
-/// All that invented members have to say, by occasion, and what they understand of what players write.
+/// <summary>All that invented members have to say, by occasion, and what they understand of what players write.</summary>
 public sealed partial class Talk
 {
     const int FewWords = 4;
 
-    /// What players may write about, in the order of the file: the first that fits counts, so that a crisis comes before a greeting.
+    // What players may write about, in the order of the file: the first that fits counts, so that a crisis comes before a greeting.
     readonly List<(string Occasion, string[] Words, string[] Signs, int Longest, bool? Asks, bool IsClosed)> topics = [];
     readonly Dictionary<string, string[]> moods = [];
     readonly Dictionary<string, List<Saying>> sayings = [];
@@ -82,10 +82,10 @@ public sealed partial class Talk
         }
     }
 
-    /// Whether it's about the members themselves, so that each has one answer of their own.
+    /// <summary>Whether it's about the members themselves, so that each has one answer of their own.</summary>
     public bool IsPersonal(string occasion) => personal.Contains(occasion);
 
-    /// The emojis that go with an occasion.
+    /// <summary>The emojis that go with an occasion.</summary>
     public string[] Mood(string occasion) => moods.GetValueOrDefault(occasion, []);
 
     public IReadOnlyList<Saying> For(string occasion) => sayings[occasion];
@@ -94,7 +94,7 @@ public sealed partial class Talk
 
     static bool IsSpaced(string word) => word.All(static c => c < 0x0e00 && (char.IsLetterOrDigit(c) || c is ' ' or '\''));
 
-    /// Small letters, one blank around each word.
+    // Small letters, one blank around each word.
     static string Plain(string text)
     {
         var plain = new StringBuilder(" ");
@@ -104,7 +104,7 @@ public sealed partial class Talk
         return plain[^1] == ' ' ? plain.ToString() : plain.Append(' ').ToString();
     }
 
-    /// Finds a number that is a level, not an age or a time.
+    // Finds a number that is a level, not an age or a time.
     [GeneratedRegex(
         @"(?:\b(?:levels?|lvl|lv|stage|on|am at|i'm at|im at|past|beat|beaten|passed|cleared|reached|finished|won|did|with|for|is)"
         + @"\W{0,3}(?:level\s|number\s|nr\s)?|^\W*)"
@@ -113,7 +113,7 @@ public sealed partial class Talk
         RegexOptions.IgnoreCase)]
     private static partial Regex Level();
 
-    /// Finds questions. Many players leave out the question mark.
+    // Finds questions. Many players leave out the question mark.
     [GeneratedRegex(
         @"\?|^\W*(?:(?:hi|hey|hello|so|and|but|ok)\W+)?"
         + @"(?:what|whats|what's|who|whos|who's|where|when|why|how|hows|which"
@@ -122,22 +122,22 @@ public sealed partial class Talk
         RegexOptions.IgnoreCase)]
     private static partial Regex Question();
 
-    /// Finds questions that a yes or a no can't answer.
+    // Finds questions that a yes or a no can't answer.
     [GeneratedRegex(@"\b(?:what|who|where|when|why|how|which)\b", RegexOptions.IgnoreCase)]
     private static partial Regex Open();
 
     [GeneratedRegex(@"\b(\d{1,3})\s*([-+*x])\s*(\d{1,3})\b(?!\s*[-+*x])")]
     private static partial Regex Sum();
 
-    /// Finds a question about the other's level, as in "I'm at level 54. And you?"
+    // Finds a question about the other's level, as in "I'm at level 54. And you?"
     [GeneratedRegex(@"\d\W+(?:(?:and|what about|how about)\s+)?(?:you|u|wbu|hbu)\W*$", RegexOptions.IgnoreCase)]
     private static partial Regex Returned();
 
-    /// Finds letters that are no words, as after a slip on the keyboard.
+    // Finds letters that are no words, as after a slip on the keyboard.
     [GeneratedRegex(@"\b[bcdfghjklmnpqrstvwxz]{5,}\b|[bcdfghjklmnpqrstvwxz]{6,}", RegexOptions.IgnoreCase)]
     private static partial Regex Noise();
 
-    /// What a player's words are about, and the level that they name.
+    /// <summary>What a player's words are about, and the level that they name.</summary>
     public (string Occasion, int Number) Understand(string text, int levels)
     {
         var (plain, asks) = (Plain(text), Question().IsMatch(text));

@@ -5,7 +5,7 @@ using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
-/// Teams and their members. The game knows each failure by its exact words, which differ from path to path.
+/// <summary>Teams and their members. The game knows each failure by its exact words, which differ from path to path.</summary>
 public sealed class TeamService : IService
 {
     const string Home = "/vantle", NoInput = "invalid input", NotAllowed = "not authorized";
@@ -109,8 +109,8 @@ public sealed class TeamService : IService
 
     // ---- Teams ----
 
-    /// Lists teams: first those that the player can join today, among them those
-    /// of the player's country, and larger ones before small ones.
+    // Lists teams: first those that the player can join today, among them those
+    // of the player's country, and larger ones before small ones.
     object List(string asker, Call call)
     {
         var (country, search) = call.Read<Wanted>();
@@ -230,7 +230,7 @@ public sealed class TeamService : IService
         return Result.Success;
     }
 
-    /// "Member" accepts a player who has asked to join, or takes a co-leader's rank away.
+    // "Member" accepts a player who has asked to join, or takes a co-leader's rank away.
     object Promote(string asker, Call call)
     {
         var asked = call.Read<Member>();
@@ -288,7 +288,7 @@ public sealed class TeamService : IService
         if (members.Leave(team, id, isKicked) != null) company.Led(team);
     }
 
-    /// Fails if the player neither has a team nor waits for one. Otherwise the game would keep showing the old team.
+    // Fails if the player neither has a team nor waits for one. Otherwise the game would keep showing the old team.
     object ReadOwn(string asker, Call call)
     {
         var team = book.Find(book.TeamOf(asker));

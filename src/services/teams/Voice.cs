@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Glintmoor.Services.Teams;
 
-/// How an invented member writes. Each keeps to their own way: some leave out capitals, some like emojis, some end each sentence properly.
+/// <summary>How an invented member writes. Each keeps to their own way: some leave out capitals, some like emojis, some end each sentence properly.</summary>
 public sealed partial class Voice
 {
     readonly Dice dice;
@@ -23,7 +23,7 @@ public sealed partial class Voice
     [GeneratedRegex(@"(?<=n)'(?=t\b)|(?<=\bI)'(?=m\b)|(?<=\b(?:that|it|what|there))'(?=s\b)", RegexOptions.IgnoreCase)]
     private static partial Regex Needless();
 
-    /// Writes a line in the member's way. Gaps such as "{player}" stay as they are.
+    /// <summary>Writes a line in the member's way. Gaps such as "{player}" stay as they are.</summary>
     public string Write(string text, string[] mood, int moment)
     {
         if (isLazy) text = Needless().Replace(text, "");

@@ -2,7 +2,7 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Services.Tier;
 
-/// Tells the game the player's tier, which decides what they are offered. Without one the game uses a rule of its own.
+/// <summary>Tells the game the player's tier, which decides what they are offered. Without one the game uses a rule of its own.</summary>
 public sealed class TierService(Cipher cipher, string? tier) : IService
 {
     public IEnumerable<(string, Answer)> Paths => [("/functions/userTierInfo/getUserTier", Tell)];

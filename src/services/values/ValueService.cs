@@ -2,7 +2,7 @@ using Glintmoor.Services.Accounts;
 
 namespace Glintmoor.Services.Values;
 
-/// Numbers and texts by name, for each account. An account begins without any, and needs no call to create them.
+/// <summary>Numbers and texts by name, for each account. An account begins without any, and needs no call to create them.</summary>
 public sealed class ValueService : IService
 {
     const string Home = "/vuzoduru";

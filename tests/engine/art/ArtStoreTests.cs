@@ -59,7 +59,7 @@ public class ArtStoreTests
         finally { Directory.Delete(folder, true); }
     }
 
-    /// Else the game stands still when its window has another size, for as long as it takes to make a background.
+    /// <summary>Else the game stands still when its window has another size, for as long as it takes to make a background.</summary>
     [Fact]
     public async Task What_is_seen_in_one_size_is_made_in_the_next_before_it_is_drawn()
     {
@@ -92,7 +92,7 @@ public class ArtStoreTests
         }
     }
 
-    /// After a power cut a file may have its full length but contain only zeros.
+    /// <summary>After a power cut a file may have its full length but contain only zeros.</summary>
     [Fact]
     public void Pictures_kept_from_earlier_starts_are_made_again_when_damaged()
     {
@@ -119,7 +119,7 @@ public class ArtStoreTests
         }
     }
 
-    /// The files that keep a picture for the next start.
+    // The files that keep a picture for the next start.
     static string[] Kept(string name)
     {
         var home = System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData);

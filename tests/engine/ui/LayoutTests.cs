@@ -26,7 +26,7 @@ public class LayoutTests
         Assert.Equal(expected, element.Bounds);
     });
 
-    /// A button's face is moved like this while it's pressed.
+    /// <summary>A button's face is moved like this while it's pressed.</summary>
     [Fact]
     public void What_fills_its_parent_goes_on_filling_it_when_somebody_moves_it() => Stage.Run(stage =>
     {

@@ -77,7 +77,7 @@ public class ScrollTests
         Assert.Equal(held, list.Offset);
     });
 
-    /// Otherwise the raised button would be another than the one that a click presses.
+    /// <summary>Otherwise the raised button would be another than the one that a click presses.</summary>
     [Fact]
     public void The_wheel_brings_another_button_under_the_mouse() => Stage.Run(stage =>
     {

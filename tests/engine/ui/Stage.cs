@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Engine.Tests.Ui;
 
-/// A stage without a window. Tests put elements on it, and send it mouse and keys.
+/// <summary>A stage without a window. Tests put elements on it, and send it mouse and keys.</summary>
 sealed class Stage : IDisposable
 {
     public readonly World World = new();

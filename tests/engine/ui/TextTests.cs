@@ -81,7 +81,7 @@ public class TextTests
             Label.Measure("Kick <size=90>?", style, readsTags: false).X,
             Label.Measure($"Kick <b>{Label.Quote("<size=90>")}</b>?", style).X, .1f);
 
-    /// `seen` is the text as its letters stand on the screen, from left to right.
+    /// <summary>`seen` is the text as its letters stand on the screen, from left to right.</summary>
     [Theory]
     [InlineData("ab אבג cd", "ab גבא cd")]
     [InlineData("אב ab cd גד", "דג ab cd בא")]

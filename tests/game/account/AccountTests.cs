@@ -15,10 +15,10 @@ public sealed class AccountTests : IDisposable
 
     public void Dispose() => services.Dispose();
 
-    /// One of several players on the same services.
+    // One of several players on the same services.
     WholeGame Make(string arguments = "") => new() { IsOnline = true, Services = services, Arguments = arguments };
 
-    /// Whatever the account service does, the player plays on, and the next start finds the account again.
+    /// <summary>Whatever the account service does, the player plays on, and the next start finds the account again.</summary>
     [Theory]
     [InlineData(Fault.Refused)]
     [InlineData(Fault.Lost)]
@@ -74,7 +74,7 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(0, Root.Data!.TotalClearedLevelCount);
     }
 
-    /// The player's folder may contain other files, even within the game's own folders.
+    /// <summary>The player's folder may contain other files, even within the game's own folders.</summary>
     [Fact]
     public void A_deleted_account_takes_only_what_the_game_has_written()
     {
@@ -101,7 +101,7 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(foreign, left.Order(StringComparer.Ordinal));
     }
 
-    /// Nobody can sign in with this provider any more: the game drops the link and keeps the account.
+    /// <summary>Nobody can sign in with this provider any more: the game drops the link and keeps the account.</summary>
     [Fact]
     public void A_place_to_sign_in_that_is_gone_keeps_nobody_waiting()
     {

@@ -15,10 +15,10 @@ public sealed class CloudSaveTests : IDisposable
 
     public void Dispose() => services.Dispose();
 
-    /// One of several players on the same services.
+    // One of several players on the same services.
     WholeGame Make(string arguments = "") => new() { IsOnline = true, Services = services, Arguments = arguments };
 
-    /// Gives the player this many cleared levels, with three stars each, and this many coins.
+    // Gives the player this many cleared levels, with three stars each, and this many coins.
     static void Progress(WholeGame game, int levels, int coins)
     {
         game.Until(static () => FennickHelper.IsSyncInitialized);
@@ -29,7 +29,7 @@ public sealed class CloudSaveTests : IDisposable
 
     static (int Levels, int Stars, int Coins) Owned => (Root.Data!.TotalClearedLevelCount, Root.Data.TotalStarCount, Coins);
 
-    /// Closes the game, deletes its save or, with `isNoise`, overwrites it with nonsense, and opens the game again.
+    /// <summary>Closes the game, deletes its save or, with `isNoise`, overwrites it with nonsense, and opens the game again.</summary>
     internal static void LoseSave(WholeGame game, bool isNoise = false)
     {
         game.Close();
@@ -70,8 +70,7 @@ public sealed class CloudSaveTests : IDisposable
         Assert.False(PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup)));
     }
 
-    /// One more level is only a write or two, as few as a closing game may
-    /// miss the answers to. The older copy must be noticed all the same.
+    /// <summary>One more level is only a write or two, as few as a closing game may miss the answers to. The older copy must be noticed all the same.</summary>
     [Fact]
     public void Whoever_puts_back_an_older_copy_of_his_save_is_asked_before_it_replaces_the_newer_one()
     {
@@ -89,7 +88,7 @@ public sealed class CloudSaveTests : IDisposable
         Assert.Equal((13, 39, 400), Owned);
     }
 
-    /// The service was slow, and the player has opened a level's popup meanwhile.
+    /// <summary>The service was slow, and the player has opened a level's popup meanwhile.</summary>
     [Fact]
     public void A_level_that_stands_open_goes_with_the_save_that_it_belongs_to()
     {
@@ -106,7 +105,7 @@ public sealed class CloudSaveTests : IDisposable
         Assert.False(PopupHelper.IsPopupOpen(nameof(ReadyPopup)));
     }
 
-    /// After the last win the player has taken a gift of the pass and bought its ticket.
+    /// <summary>After the last win the player has taken a gift of the pass and bought its ticket.</summary>
     [Fact]
     public void Goods_come_back_with_the_marks_that_say_what_was_taken()
     {
@@ -128,7 +127,7 @@ public sealed class CloudSaveTests : IDisposable
             PremiumPassManager.Instance.IsPremium);
     }
 
-    /// Signs in and types `name` when asked for one.
+    /// <summary>Signs in and types `name` when asked for one.</summary>
     internal static void SignIn(WholeGame game, string name)
     {
         game.Until(static () => FennickHelper.IsSyncInitialized && IsAt(nameof(LevelPage)));
@@ -137,7 +136,7 @@ public sealed class CloudSaveTests : IDisposable
         game.Press("SignInOK");
     }
 
-    /// Each answer to the question between two saves, with what this device and the account then hold, also after the next start.
+    /// <summary>Each answer to the question between two saves, with what this device and the account then hold, also after the next start.</summary>
     [Theory]
     [InlineData("SyncServer", 12, 100, 12, 100)]
     [InlineData("SyncLocal", 5, 70, 5, 70)]

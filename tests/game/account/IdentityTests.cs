@@ -5,14 +5,14 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Game.Tests.Account;
 
-/// What depends on the player's sign-in: friends, the account of the machine, and single stored values.
+/// <summary>What depends on the player's sign-in: friends, the account of the machine, and single stored values.</summary>
 public sealed class IdentityTests : IDisposable
 {
     readonly GlintmoorServices services = new();
 
     public void Dispose() => services.Dispose();
 
-    /// One of several players on the same services.
+    // One of several players on the same services.
     WholeGame Make(string arguments = "") => new() { IsOnline = true, Services = services, Arguments = arguments };
 
     static void Name(WholeGame game, string? name)
@@ -55,7 +55,7 @@ public sealed class IdentityTests : IDisposable
         Assert.False(ScreenLock.IsLock);
     }
 
-    /// The machine's own account asks for a name until it gets one, and still knows it after a restart.
+    /// <summary>The machine's own account asks for a name until it gets one, and still knows it after a restart.</summary>
     [Fact]
     public void A_machines_account_is_asked_until_it_has_answered()
     {

@@ -8,7 +8,7 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Game.Tests.Account;
 
-/// The player as other players know them.
+/// <summary>The player as other players know them.</summary>
 public sealed class PlayerTests : IDisposable
 {
     readonly GlintmoorServices services;
@@ -56,7 +56,7 @@ public sealed class PlayerTests : IDisposable
         Assert.Equal(DBErrorCode.NotExistUserID, second.Await(() => Players.GetUser("nobody")).error);
     }
 
-    /// Every invented player in a table has a name, and most have a team.
+    /// <summary>Every invented player in a table has a name, and most have a team.</summary>
     [Fact]
     public void Every_invented_player_is_known()
     {
@@ -95,7 +95,7 @@ public sealed class PlayerTests : IDisposable
         Assert.Equal(["bo"], gone);
     }
 
-    /// However the backend fails, the game goes on, and finds the player later.
+    /// <summary>However the backend fails, the game goes on, and finds the player later.</summary>
     [Theory]
     [InlineData(Fault.Refused)]
     [InlineData(Fault.Damaged)]
@@ -110,7 +110,7 @@ public sealed class PlayerTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The player reads that the deletion failed, and other players still see them as before.
+    /// <summary>The player reads that the deletion failed, and other players still see them as before.</summary>
     [Fact]
     public void A_deletion_that_fails_halfway_leaves_him_among_the_others()
     {

@@ -11,7 +11,7 @@ using Rush = Glintmoor.Messages.TeamRushProtocol;
 
 namespace Glintmoor.Game.Tests.Account;
 
-/// Teams of the realtime backend, their chest and their rush. The game makes none of them by itself.
+/// <summary>Teams of the realtime backend, their chest and their rush. The game makes none of them by itself.</summary>
 public sealed class RealtimeTeamTests : IDisposable
 {
     readonly GlintmoorServices services;
@@ -28,7 +28,7 @@ public sealed class RealtimeTeamTests : IDisposable
 
     static DBErrorCode Try(WholeGame game, Func<Task<DBResult>> ask) => game.Await(ask).error;
 
-    /// Opens a game that uses both managers from its start on. The game itself doesn't.
+    // Opens a game that uses both managers from its start on. The game itself doesn't.
     WholeGame Open()
     {
         var game = new WholeGame
@@ -42,7 +42,7 @@ public sealed class RealtimeTeamTests : IDisposable
         return game;
     }
 
-    /// Sets the clock of the services and of all `games`.
+    // Sets the clock of the services and of all `games`.
     void MoveTo(DateTimeOffset moment, params WholeGame[] games)
     {
         later = moment - DateTimeOffset.UtcNow;
@@ -177,7 +177,7 @@ public sealed class RealtimeTeamTests : IDisposable
         Assert.Empty(bo.Await(static () => Teams.SearchTeam("foxes")));
     }
 
-    /// Only notes at which paths the managers listen.
+    // Only notes at which paths the managers listen.
     sealed class Ears : IRealtimeTree
     {
         public readonly HashSet<string> Open = [];

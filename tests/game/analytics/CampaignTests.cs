@@ -14,7 +14,7 @@ using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 
 namespace Glintmoor.Game.Tests.Analytics;
 
-/// What the game reports beside its events, such as clicks on campaigns and playing time, and what it takes over from older versions.
+/// <summary>What the game reports beside its events, such as clicks on campaigns and playing time, and what it takes over from older versions.</summary>
 public sealed class CampaignTests : IDisposable
 {
     sealed class Post : HttpMessageHandler

@@ -8,7 +8,7 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Analytics;
 
-/// The log of offers: each is followed from the moment when it's shown until it ends.
+/// <summary>The log of offers: each is followed from the moment when it's shown until it ends.</summary>
 public sealed class ChanceTests : IDisposable
 {
     readonly World world = new();
@@ -34,12 +34,12 @@ public sealed class ChanceTests : IDisposable
         world.Run(() => world.Root.GetAllInChildren<Button>().Last(b => b.IsActive && (b.Name == name || b.Text == name)).Click());
     static bool IsTime(string text) => double.TryParse(text, CultureInfo.CurrentCulture, out _);
 
-    /// The last line that was logged, with "t" in place of each time.
+    // The last line that was logged, with "t" in place of each time.
     string Logged() => log.lastLog is { } last
         ? $"{last.logName}: {string.Join(' ', last.parameters.Select(static p => p.Length == 0 ? "-" : IsTime(p) ? "t" : p))}"
         : "";
 
-    /// The store asks whether the player wants to buy, and they press `answer`.
+    /// <summary>The store asks whether the player wants to buy, and they press `answer`.</summary>
     [Theory]
     [InlineData("Buy", "Chanceinfo: iap success icon_touch shop coins t success t L7 vip")]
     [InlineData("Cancel", "Chanceinfo: iap fail icon_touch shop coins t UserCancelled t L7 vip")]
@@ -55,7 +55,7 @@ public sealed class ChanceTests : IDisposable
         Assert.Equal(expected, Logged());
     }
 
-    /// A card of the game's own replaces the video. A player who closes it early gets nothing.
+    /// <summary>A card of the game's own replaces the video. A player who closes it early gets nothing.</summary>
     [Theory]
     [InlineData(Classification.REWARD, 11, "Chanceinfo: reward success event_exposure fail_popup moves t - t L7 -")]
     [InlineData(Classification.REWARD, 6, "Chanceinfo: reward fail event_exposure fail_popup moves t - t L7 -")]
@@ -72,7 +72,7 @@ public sealed class ChanceTests : IDisposable
         Assert.Equal(expected, Logged());
     }
 
-    /// Time in which the game is paused doesn't count. An offer that comes again and again isn't logged if nobody takes it.
+    /// <summary>Time in which the game is paused doesn't count. An offer that comes again and again isn't logged if nobody takes it.</summary>
     [Theory, InlineData(false, "Chanceinfo: chance fail lack_of_coin lobby - t - - L7 -"), InlineData(true, "")]
     public void An_offer_that_nobody_takes_ends_by_itself(bool isRepeat, string expected)
     {

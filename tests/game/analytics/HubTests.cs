@@ -4,7 +4,7 @@ using Agreement = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Tests.Analytics;
 
-/// Notes every event and property that the game reports.
+/// <summary>Notes every event and property that the game reports.</summary>
 sealed class Ear : IAnalyticsSender
 {
     public readonly List<string> Heard = [];

@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Tests.Analytics;
 
 public class LogStoreTests
 {
-    /// The damage may lie anywhere in the file, and be found at any time.
+    /// <summary>The damage may lie anywhere in the file, and be found at any time.</summary>
     [Fact]
     public void A_damaged_queue_takes_events_again()
     {

@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Tests.Boards;
 
 public class BorrowedTests
 {
-    /// A pooled object that isn't given back makes the game slower with every level.
+    /// <summary>A pooled object that isn't given back makes the game slower with every level.</summary>
     [Fact]
     public void Boards_give_back_what_they_borrow()
     {

@@ -5,12 +5,12 @@ using Glintmoor.Levels;
 
 namespace Glintmoor.Game.Tests.Boards;
 
-/// How a level begins, ends and begins anew, also with incomplete or wrong data.
+/// <summary>How a level begins, ends and begins anew, also with incomplete or wrong data.</summary>
 public class LevelLifeTests
 {
     static int Index(int x, int y) => (8 - y) * 9 + x;
 
-    /// `business` is something long that still goes on when the player starts the level again.
+    /// <summary>`business` is something long that still goes on when the player starts the level again.</summary>
     [Theory]
     [InlineData("rainbows"), InlineData("bombs"), InlineData("converting rainbow"), InlineData("tap")]
     [InlineData("tree"), InlineData("case"), InlineData("swap")]
@@ -55,7 +55,7 @@ public class LevelLifeTests
         Assert.Equal(0, game.GM.Score);
     }
 
-    /// New jewels fall only into the five columns on the left. The others get theirs from the side.
+    /// <summary>New jewels fall only into the five columns on the left. The others get theirs from the side.</summary>
     [Fact]
     public void No_cell_stays_empty_beside_the_columns_that_are_fed()
     {
@@ -98,7 +98,7 @@ public class LevelLifeTests
         Assert.Equal(2, game.World.Run(() => game.GM.GetRandomColorIndex(2)));
     }
 
-    /// A level that is left in the middle of a turn leaves nothing on the next board.
+    /// <summary>A level that is left in the middle of a turn leaves nothing on the next board.</summary>
     [Theory]
     [InlineData("belt"), InlineData("tree"), InlineData("case"), InlineData("deal")]
     public void The_next_board_is_clean(string mechanism)
@@ -132,7 +132,7 @@ public class LevelLifeTests
         }
     }
 
-    /// The records of these belts and scrolls lead in a circle, or to a cell that belongs to none.
+    /// <summary>The records of these belts and scrolls lead in a circle, or to a cell that belongs to none.</summary>
     [Fact]
     public void Belts_and_scrolls_that_lead_nowhere_stop_there()
     {
@@ -183,7 +183,7 @@ public class LevelLifeTests
         Assert.True(end.Score > 29_000);
     }
 
-    /// A tap that skips bonus time brings the result in the same tick, with not a point less.
+    /// <summary>A tap that skips bonus time brings the result in the same tick, with not a point less.</summary>
     [Fact]
     public void Skipping_bonus_time_costs_nothing()
     {

@@ -6,7 +6,7 @@ using Glintmoor.Levels;
 
 namespace Glintmoor.Game.Tests.Boards;
 
-/// What acts by itself on a board, most of it after a move.
+/// <summary>What acts by itself on a board, most of it after a move.</summary>
 public class MechanismTests
 {
     static int Index(int x, int y) => (8 - y) * 9 + x;
@@ -28,8 +28,10 @@ public class MechanismTests
         Assert.Equal("rpo", Colors(game, (5, 3), (6, 3), (7, 3)));
     }
 
+    /// <summary>
     /// The end of each belt has the same number as the beginning of the other.
     /// There are still two potions, and listeners are told of no change.
+    /// </summary>
     [Fact]
     public void Belts_that_feed_each_other_swap_what_leaves_them()
     {
@@ -52,7 +54,7 @@ public class MechanismTests
         Assert.Equal(2, game.World.Run(static () => Mystery.TotalCount));
     }
 
-    /// Both ends of the belt lie at a hole in the board.
+    /// <summary>Both ends of the belt lie at a hole in the board.</summary>
     [Theory]
     [InlineData(">", 1, 0), InlineData("<", 1, 0), InlineData("^", 0, 1), InlineData("v", 0, 1)]
     public void What_a_belt_carries_is_never_seen_beyond_its_ends(string code, int right, int up)
@@ -78,7 +80,7 @@ public class MechanismTests
         Assert.True(carried);
     }
 
-    /// The part of `view` that its cutout leaves visible, in world coordinates.
+    // The part of `view` that its cutout leaves visible, in world coordinates.
     static Box Seen(Visual view)
     {
         var box = view.Cutout is { } cutout ? view.LocalBounds.Intersect(cutout.Box) : view.LocalBounds;
@@ -120,7 +122,7 @@ public class MechanismTests
         Assert.Equal((false, "op"), (game[8, 3].IsFilled, Colors(game, (4, 5), (6, 1))));
     }
 
-    /// No move is left when the funnels complete the only purple line, which meets the goal.
+    /// <summary>No move is left when the funnels complete the only purple line, which meets the goal.</summary>
     [Fact]
     public void What_a_mechanism_does_after_the_last_move_counts()
     {
@@ -135,7 +137,7 @@ public class MechanismTests
         Assert.True(won);
     }
 
-    /// The bomb's time is up, but in the same turn the belt brings it into a line.
+    /// <summary>The bomb's time is up, but in the same turn the belt brings it into a line.</summary>
     [Fact]
     public void A_bomb_that_is_gone_ends_no_level()
     {
@@ -248,7 +250,7 @@ public class MechanismTests
         Assert.Equal((GORV_GAMESTATE.OVER, GAMEOVER_REASON.TIMEBOMB), (game.GM.State, game.GM.GameoverReason));
     }
 
-    /// The colour tile acts after the bomb. The fuse still stays at 0, and a continue adds to it.
+    /// <summary>The colour tile acts after the bomb. The fuse still stays at 0, and a continue adds to it.</summary>
     [Fact]
     public void A_time_bomb_that_bursts_on_a_colour_tile_has_burst()
     {
@@ -290,7 +292,7 @@ public class MechanismTests
         Assert.Equal(2, Smoke());
     }
 
-    /// One line piece sets off another, which clears the row with the smoke. Until then the smoke mustn't spread.
+    /// <summary>One line piece sets off another, which clears the row with the smoke. Until then the smoke mustn't spread.</summary>
     [Fact]
     public void Smoke_waits_for_the_lines_that_still_clear()
     {
@@ -327,7 +329,7 @@ public class MechanismTests
         }
     }
 
-    /// The upright scroll begins on the middle cell of the other one.
+    /// <summary>The upright scroll begins on the middle cell of the other one.</summary>
     [Fact]
     public void A_scroll_that_stands_on_another_counts_by_itself()
     {
@@ -344,7 +346,7 @@ public class MechanismTests
         Assert.Equal([1], told);
     }
 
-    /// A match of four, found from its left end. The line piece takes the place of thick ice, none of which may be left.
+    /// <summary>A match of four, found from its left end. The line piece takes the place of thick ice, none of which may be left.</summary>
     [Fact]
     public void A_special_made_in_thick_ice_takes_all_of_it()
     {
@@ -356,7 +358,7 @@ public class MechanismTests
         Assert.Equal((1, 1), (game.World.Run(() => IceBrickBasePiece.TotalCount), left[^1]));
     }
 
-    /// The case takes three jewels of its colour, one after the other from the cell above. Then every jewel of that colour goes.
+    /// <summary>The case takes three jewels of its colour, one after the other from the cell above. Then every jewel of that colour goes.</summary>
     [Fact]
     public void A_full_jewel_case_takes_all_of_its_colour()
     {
@@ -394,7 +396,7 @@ public class MechanismTests
         Assert.True(game[6, 3].PND is BasicPanel && game[6, 3].ColorIndex == 4);
     }
 
-    /// Cases and moulds take nothing before the player's first move.
+    /// <summary>Cases and moulds take nothing before the player's first move.</summary>
     [Theory]
     [InlineData(35), InlineData(55)]
     public void A_jewel_that_lies_there_from_the_start_fills_no_case_and_no_mould(int panel)
@@ -463,7 +465,7 @@ public class MechanismTests
         public void ShowBonusMove(Vector2 position) { }
     }
 
-    /// Two cells of the shelf that are struck by the same blow count as one hit.
+    /// <summary>Two cells of the shelf that are struck by the same blow count as one hit.</summary>
     [Fact]
     public void A_bookshelf_gives_one_book_for_each_blow()
     {
@@ -480,7 +482,7 @@ public class MechanismTests
         }
     }
 
-    /// Crystals that a cascade breaks are replaced only in the next turn. Otherwise the cascade would never end.
+    /// <summary>Crystals that a cascade breaks are replaced only in the next turn. Otherwise the cascade would never end.</summary>
     [Fact]
     public void Crystals_come_so_many_a_turn_though_none_is_left()
     {
@@ -542,7 +544,7 @@ public class MechanismTests
         Assert.Equal(4, game[5, 3].Panel.GO!.Get<LavaCake>()!.Durability);
     }
 
-    /// Two more cells of a tap with all its stones lit are struck at once: it still explodes once, and the board goes on.
+    /// <summary>Two more cells of a tap with all its stones lit are struck at once: it still explodes once, and the board goes on.</summary>
     [Fact]
     public void A_lit_tap_explodes_once()
     {

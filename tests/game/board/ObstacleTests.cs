@@ -2,12 +2,12 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Tests.Boards;
 
-/// What a match beside an obstacle does to it, and what a direct hit does.
+/// <summary>What a match beside an obstacle does to it, and what a direct hit does.</summary>
 public class ObstacleTests
 {
     const char purple = 'p';
 
-    /// Name, piece, its colour, panel, its layers; then the cell after a purple match beside it, and after a direct hit.
+    /// <summary>Name, piece, its colour, panel, its layers; then the cell after a purple match beside it, and after a direct hit.</summary>
     public static TheoryData<string, int, char, int, int, string, string> Kinds => new()
     {
         { "books", 0, '.', 6, 2, "SnowPanel 0", "SnowPanel 0" },
@@ -59,7 +59,7 @@ public class ObstacleTests
         return cell.PD == null ? panel : $"{panel} {cell.PD.ClassName}{(cell.PD.isMatchable ? $" {"rygbpo"[cell.ColorIndex]}" : "")}";
     }
 
-    /// A match opens the cage and leaves its jewel; the next one takes it.
+    /// <summary>A match opens the cage and leaves its jewel; the next one takes it.</summary>
     [Theory]
     [InlineData(8), InlineData(9)]
     public void A_match_frees_the_jewel_behind_bars(int panel)

@@ -27,7 +27,7 @@ public class RestTests
         Assert.Equal(28, game.GM.RemainMoves);
     }
 
-    /// Pieces fall, bounce and tremble in every turn, often at the same time. None may stay displaced, turned or scaled.
+    /// <summary>Pieces fall, bounce and tremble in every turn, often at the same time. None may stay displaced, turned or scaled.</summary>
     [Fact]
     public void After_any_turn_every_piece_rests_upright_and_full_size_on_its_cell()
     {
@@ -56,7 +56,7 @@ public class RestTests
         }
     }
 
-    /// A hammer, a belt or a shuffle can remove one of the two specials without a move.
+    /// <summary>A hammer, a belt or a shuffle can remove one of the two specials without a move.</summary>
     [Fact]
     public void The_frame_around_two_specials_goes_with_them()
     {

@@ -2,7 +2,7 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Tests.Boards;
 
-/// Pieces with a power: which line makes which, what each one clears, and what two of them do together.
+/// <summary>Pieces with a power: which line makes which, what each one clears, and what two of them do together.</summary>
 public class SpecialTests
 {
     const int Row = 1, Column = 2, Bomb = 3, Rainbow = 4, X = 5, SmallBomb = 6, SmallX = 7;
@@ -33,8 +33,10 @@ public class SpecialTests
         Assert.Equal((shape, made), (shape, game[x, y].PD?.GetType()));
     }
 
+    /// <summary>
     /// The cells that one special clears, or two together. The first of two
     /// is dragged from the left onto the second, in the middle of the board.
+    /// </summary>
     public static TheoryData<string, int[], string> Blasts => new()
     {
         { "row", [Row], "||||xxxxxxxxx" },
@@ -67,14 +69,14 @@ public class SpecialTests
         Assert.Equal((power, Rows(shape)), (power, game.Gaps()));
     }
 
-    /// Nine rows from a short text. Rows that it leaves out are untouched, and "*9" repeats one for all.
+    // Nine rows from a short text. Rows that it leaves out are untouched, and "*9" repeats one for all.
     static string Rows(string shape)
     {
         var rows = shape.EndsWith("*9") ? [.. Enumerable.Repeat(shape[..9], 9)] : shape.Split('|');
         return string.Join('\n', Enumerable.Range(0, 9).Select(i => rows.ElementAtOrDefault(i) is { Length: > 0 } row ? row : "........."));
     }
 
-    /// A rainbow clears the colour of the jewel with which it's swapped.
+    /// <summary>A rainbow clears the colour of the jewel with which it's swapped.</summary>
     [Fact]
     public void A_rainbow_takes_every_jewel_of_a_colour()
     {
@@ -103,7 +105,7 @@ public class SpecialTests
         Assert.Equal(converted.Length, game.GM.JewelMatchCounts[4]);
     }
 
-    /// Jewels are counted once, also where the piece in the middle of the match is a special itself.
+    /// <summary>Jewels are counted once, also where the piece in the middle of the match is a special itself.</summary>
     [Theory]
     [InlineData(0, 4), InlineData(Row, 3)]
     public void A_match_counts_each_jewel_once(int moved, int jewels)

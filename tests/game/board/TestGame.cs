@@ -5,7 +5,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Tests.Boards;
 
-/// A level on a board in a world of its own. Letters stand for jewels by their colour: r y g b p o.
+/// <summary>A level on a board in a world of its own. Letters stand for jewels by their colour: r y g b p o.</summary>
 sealed class TestGame : IDisposable
 {
     public World World { get; }
@@ -31,7 +31,7 @@ sealed class TestGame : IDisposable
 
     public static TestGame Start(Level.GameData level, ulong seed = 7, Action<GameManager>? prepare = null) => new(level, seed, prepare);
 
-    /// Makes a level from rows, beginning at the top. A dot leaves the jewel to chance, and "#" is a hole.
+    /// <summary>Makes a level from rows, beginning at the top. A dot leaves the jewel to chance, and "#" is a hole.</summary>
     public static Level.GameData Level(params string[] rows)
     {
         var level = BoardText.Plain();
@@ -45,8 +45,10 @@ sealed class TestGame : IDisposable
         return level;
     }
 
+    /// <summary>
     /// A board without a match, and with one move at the upper left, so that it
     /// isn't shuffled. `rows` replace its lowest rows, where a dot keeps the jewel.
+    /// </summary>
     public static Level.GameData Calm(params string[] rows)
     {
         string[] filler = ["oogbrygbr", "gboygbryg", "rygbrygbr", "gbrygbryg"];
@@ -69,12 +71,12 @@ sealed class TestGame : IDisposable
 
     public void Drag((int X, int Y) from, (int X, int Y) to) => Run(() => GM.DragFromHere(new(from.X, from.Y), new(to.X, to.Y)));
 
-    /// The one move that a calm board has; it changes nothing below the upper left corner.
+    /// <summary>The one move that a calm board has; it changes nothing below the upper left corner.</summary>
     public void Move() => Drag((2, 7), (2, 8));
 
     public void Hit(int x, int y) => Run(() => this[x, y].Hit());
 
-    /// Ticks until nothing moves, falls or waits any more.
+    /// <summary>Ticks until nothing moves, falls or waits any more.</summary>
     public void Settle(int ticks = 3000)
     {
         Run(() =>
@@ -92,7 +94,7 @@ sealed class TestGame : IDisposable
         Assert.Empty(Errors);
     }
 
-    /// Ticks until everything that was hit is gone, and nothing has fallen yet.
+    /// <summary>Ticks until everything that was hit is gone, and nothing has fallen yet.</summary>
     public void Clear(int ticks = 600)
     {
         Run(() =>
@@ -112,10 +114,10 @@ sealed class TestGame : IDisposable
         for (var i = 0; i < Clock.TicksOf(seconds); i++) World.Tick();
     });
 
-    /// An x for every cell without a piece, rows from the top.
+    /// <summary>An x for every cell without a piece, rows from the top.</summary>
     public string Gaps() => string.Join('\n', Rows(static cell => cell.IsFilled ? '.' : 'x'));
 
-    /// The colours, rows from the top.
+    /// <summary>The colours, rows from the top.</summary>
     public string[] Picture() => [.. Rows(static cell => cell is { IsFilled: true } ? "rygbpo"[cell.ColorIndex] : '-')];
 
     IEnumerable<string> Rows(Func<Board, char> letter) =>
@@ -126,7 +128,7 @@ sealed class TestGame : IDisposable
 
 static class LevelEdits
 {
-    /// Changes a cell: `x` counts from the left, `y` from the bottom. `piece` and `panel` are the numbers that level files use.
+    /// <summary>Changes a cell: `x` counts from the left, `y` from the bottom. `piece` and `panel` are the numbers that level files use.</summary>
     public static Level.GameData Put(
         this Level.GameData level, int x, int y, int piece = 0, char color = '.', int panel = 0, int layers = 1, int stones = 0)
     {

@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Tests.Boards;
 
 public class TurnTests
 {
-    /// A board without any match.
+    // A board without any match.
     static readonly string[] quiet =
     [
         "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr",
@@ -45,7 +45,7 @@ public class TurnTests
         Assert.DoesNotContain(game.GM.Boards, b => !b.IsFilled);
     }
 
-    /// Boards of all kinds, with and without their effects, sounds and bounces.
+    /// <summary>Boards of all kinds, with and without their effects, sounds and bounces.</summary>
     [Fact]
     public void The_same_seed_gives_the_same_game_whether_anybody_watches_or_not()
     {
@@ -83,7 +83,7 @@ public class TurnTests
         });
     }
 
-    /// Eight cells and a bag of sixteen: dealt in order, the same two boards would come again and again.
+    /// <summary>Eight cells and a bag of sixteen: dealt in order, the same two boards would come again and again.</summary>
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3), InlineData(4), InlineData(5), InlineData(6)]
     public void A_shuffle_finds_a_move_on_the_smallest_board(ulong seed)
@@ -98,7 +98,7 @@ public class TurnTests
         Assert.True(game.GM.IsSuggestablePieces());
     }
 
-    /// A hammer's gap is filled half a second later, unless two specials have met in the meantime.
+    /// <summary>A hammer's gap is filled half a second later, unless two specials have met in the meantime.</summary>
     [Fact]
     public void A_gap_waits_for_the_specials_that_meet()
     {

@@ -7,7 +7,7 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
 
-/// The boat race between the game and its service.
+/// <summary>The boat race between the game and its service.</summary>
 public sealed class BoatRaceTests
 {
     static WholeGame Start(bool hasServicesAtHome = false)
@@ -19,7 +19,7 @@ public sealed class BoatRaceTests
 
     static KeldorRaceData Look(WholeGame game) => game.Await(static () => KeldorRaceHelper.GetKeldorRaceDataAsync(true));
 
-    /// Joins the race, and reports this many won levels.
+    // Joins the race, and reports this many won levels.
     static void Race(WholeGame game, int wins)
     {
         game.Clear(30);
@@ -54,7 +54,7 @@ public sealed class BoatRaceTests
         Assert.Empty(game.Errors);
     }
 
-    /// The game learns of the chest, although nobody has looked at the race since the last win.
+    /// <summary>The game learns of the chest, although nobody has looked at the race since the last win.</summary>
     [Fact]
     public void The_last_win_tells_of_the_chest_by_itself()
     {
@@ -73,7 +73,7 @@ public sealed class BoatRaceTests
         Assert.Equal("Robin", running.Mine!.Name);
     }
 
-    /// The player leaves the chest before the service answers, and opens it again.
+    /// <summary>The player leaves the chest before the service answers, and opens it again.</summary>
     [Fact]
     public void Whoever_claims_twice_hears_of_his_prize_both_times()
     {
@@ -87,7 +87,7 @@ public sealed class BoatRaceTests
         Assert.Equal(before + 60, Coins);
     }
 
-    /// A player who doesn't wait for a silent service gets the prize later.
+    /// <summary>A player who doesn't wait for a silent service gets the prize later.</summary>
     [Fact]
     public void A_claim_without_an_answer_keeps_nobody_at_his_chest()
     {
@@ -108,7 +108,7 @@ public sealed class BoatRaceTests
         game.Until(() => Coins == before + 60);
     }
 
-    /// The invitation was already on its way when the player opened the chest without it, so it still has the data of the old race.
+    /// <summary>The invitation was already on its way when the player opened the chest without it, so it still has the data of the old race.</summary>
     [Fact]
     public void A_late_greeting_leads_to_the_next_race()
     {
@@ -126,7 +126,7 @@ public sealed class BoatRaceTests
         Assert.Empty(game.Errors);
     }
 
-    /// If the season ends in the middle of a race, the player can start one of the new season at once.
+    /// <summary>If the season ends in the middle of a race, the player can start one of the new season at once.</summary>
     [Fact]
     public void A_game_left_open_for_weeks_finds_the_present_season()
     {
@@ -142,7 +142,7 @@ public sealed class BoatRaceTests
         Assert.Equal((first.seasonNumber + 3, 1), (next.RankingDocument!.seasonNumber, next.Mine!.Score));
     }
 
-    /// The service is told the total of wins, so late reports lose nothing. A game that starts without the service goes on once it's back.
+    /// <summary>The service is told the total of wins, so late reports lose nothing. A game that starts without the service goes on once it's back.</summary>
     [Fact]
     public void No_point_is_lost_while_the_service_is_away()
     {
@@ -168,7 +168,7 @@ public sealed class BoatRaceTests
         Assert.Equal(7, Look(game).Mine!.Score);
     }
 
-    /// One bad answer must not keep the player out of the races for the whole evening.
+    /// <summary>One bad answer must not keep the player out of the races for the whole evening.</summary>
     [Fact]
     public void An_answer_with_a_gap_in_its_list_is_asked_for_anew()
     {
@@ -182,7 +182,7 @@ public sealed class BoatRaceTests
         Assert.Empty(game.Errors);
     }
 
-    /// Answers the first request for each list of races with a list that contains null.
+    // Answers the first request for each list of races with a list that contains null.
     sealed class Gaps(HttpMessageHandler service) : DelegatingHandler(service)
     {
         readonly HashSet<string> asked = [];
@@ -196,7 +196,7 @@ public sealed class BoatRaceTests
         }
     }
 
-    /// While nothing can be saved, the prize stays with the service.
+    /// <summary>While nothing can be saved, the prize stays with the service.</summary>
     [Fact]
     public void A_prize_waits_until_the_disk_has_room()
     {
@@ -213,8 +213,10 @@ public sealed class BoatRaceTests
         Assert.Equal(before + 60, Coins);
     }
 
+    /// <summary>
     /// The game is killed at any tick between the click and the end of the claim,
     /// or an answer of the service gets lost. The player gets the prize once.
+    /// </summary>
     [Theory]
     [InlineData(null), InlineData(Fault.Lost), InlineData(Fault.Damaged), InlineData(Fault.Refused), InlineData(Fault.Late)]
     public void A_prize_comes_exactly_once(Fault? fault)

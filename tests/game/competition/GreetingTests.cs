@@ -4,7 +4,7 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
 
-/// A player of the league comes back while the services fail.
+/// <summary>A player of the league comes back while the services fail.</summary>
 public sealed class GreetingTests
 {
     [Fact]
@@ -26,7 +26,7 @@ public sealed class GreetingTests
         }
     }
 
-    /// Returns how many ticks after reaching the lobby the last greeting was closed, and which popups have greeted the player.
+    // Returns how many ticks after reaching the lobby the last greeting was closed, and which popups have greeted the player.
     static (int All, string Who) Come(WholeGame known, Fault? fault)
     {
         using var game = known.Copy();

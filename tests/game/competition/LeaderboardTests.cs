@@ -17,7 +17,7 @@ public sealed class LeaderboardTests : IDisposable
 
     public void Dispose() => services.Dispose();
 
-    /// Opens a game whose player has cleared `levels` levels and rests in the lobby.
+    // Opens a game whose player has cleared `levels` levels and rests in the lobby.
     WholeGame Play(int levels)
     {
         var game = new WholeGame { IsOnline = true, Services = services, Cleared = levels }.Open();
@@ -55,7 +55,7 @@ public sealed class LeaderboardTests : IDisposable
         Assert.Empty(ada.Errors.Concat(ben.Errors));
     }
 
-    /// The team's new score is shown, even if the player hasn't opened the team's page meanwhile.
+    /// <summary>The team's new score is shown, even if the player hasn't opened the team's page meanwhile.</summary>
     [Fact]
     public void A_new_level_lifts_his_team_too()
     {
@@ -71,7 +71,7 @@ public sealed class LeaderboardTests : IDisposable
         game.Until(static () => LeaderboardDataHelper.Known(Group.Team, SubGroup.Global)?.Mine is TalmorTeamItemData { ScoreText: "31" });
     }
 
-    /// The board stands there before the service has heard of the latest wins.
+    /// <summary>The board stands there before the service has heard of the latest wins.</summary>
     [Fact]
     public void Slow_news_of_the_player_reach_the_board_that_he_looks_at()
     {
@@ -100,7 +100,7 @@ public sealed class LeaderboardTests : IDisposable
         Assert.Equal(100, List().Offset.Y);
     }
 
-    /// Whatever the services do, the game isn't locked, and the board comes by itself once they work again.
+    /// <summary>Whatever the services do, the game isn't locked, and the board comes by itself once they work again.</summary>
     [Theory]
     [InlineData(Fault.Late, "/talmor")]
     [InlineData(Fault.Lost, "/talmor")]

@@ -7,13 +7,13 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
 
-/// Starts whole games from copies of the player's folder, taken at every moment of another game.
+/// <summary>Starts whole games from copies of the player's folder, taken at every moment of another game.</summary>
 public sealed class LeagueCopyTests
 {
-    /// Enough for the first place.
+    // Enough for the first place.
     const int Wins = 80;
 
-    /// Returns what `find` tells in games that start from copies of the disk during `act`, from the first moment to the last.
+    // Returns what `find` tells in games that start from copies of the disk during `act`, from the first moment to the last.
     static T[] FindDuring<T>(WholeGame game, Action act, Func<T> find) => [.. game.CopiesDuring(act).AsParallel().AsOrdered().Select(copy =>
     {
         using var next = copy.Open();
@@ -22,7 +22,7 @@ public sealed class LeagueCopyTests
         return find();
     })];
 
-    /// Closes every popup in the lobby. With the league's table and the chest this also claims their prizes.
+    // Closes every popup in the lobby. With the league's table and the chest this also claims their prizes.
     static void Settle(WholeGame game)
     {
         game.UntilAt(nameof(LevelPage));

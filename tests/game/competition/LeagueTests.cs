@@ -21,7 +21,7 @@ public sealed class LeagueTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// Opens a game without screens, whose player has cleared all levels but the last `missing`.
+    // Opens a game without screens, whose player has cleared all levels but the last `missing`.
     void Start(int missing = 0, TimeZoneInfo? zone = null, bool isHeard = true)
     {
         var isNew = !Directory.Exists(game.Folder);
@@ -40,7 +40,7 @@ public sealed class LeagueTests : IDisposable
         if (isHeard) game.Until(static () => MasterLeague.IsInitialized && MasterLeague.MyUserId != null);
     }
 
-    /// Opens a game with all its screens, whose player is already in the league.
+    // Opens a game with all its screens, whose player is already in the league.
     void StartWhole()
     {
         game.Open();
@@ -83,7 +83,7 @@ public sealed class LeagueTests : IDisposable
         game.Later(TimeSpan.FromMilliseconds(left) + TimeSpan.FromSeconds(2));
     }
 
-    /// Closes other popups until the league's table is in front.
+    // Closes other popups until the league's table is in front.
     void ComeToTable() => game.Until(static () =>
     {
         if (!PopupManager.IsChanging && PopupManager.CurrentPopup is GamePopup other and not MasterLeagueBoardPopup)
@@ -110,8 +110,10 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// <summary>
     /// The season ends while the services are silent, the game is closed, or six weeks pass. Each trophy belongs to the season in which it
     /// was won, the prize still waits, and the order of levels changes only with the new season.
+    /// </summary>
     [Theory, InlineData("Asia/Tokyo", 1), InlineData("America/New_York", 3)]
     public void A_season_may_turn_whenever_it_likes(string zone, int seasons)
     {
@@ -153,8 +155,10 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// <summary>
     /// A wrong clock must not keep the player out until its date has come. Once
     /// it's right the season's trophies are back, whatever was won meanwhile.
+    /// </summary>
     [Theory, InlineData(60, 1), InlineData(-60, 6)]
     public void A_wrong_clock_neither_locks_the_league_nor_takes_trophies(int days, int expected)
     {
@@ -182,7 +186,7 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Levels that an update brings wait for the end of the season that the player has joined, and open at once for everybody else.
+    /// <summary>Levels that an update brings wait for the end of the season that the player has joined, and open at once for everybody else.</summary>
     [Fact]
     public void New_levels_wait_for_the_end_of_a_season()
     {
@@ -204,7 +208,7 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// A damaged file doesn't keep the league from starting.
+    /// <summary>A damaged file doesn't keep the league from starting.</summary>
     [Fact]
     public void What_is_damaged_is_asked_for_anew()
     {
@@ -220,8 +224,7 @@ public sealed class LeagueTests : IDisposable
         Assert.Equal(1, (int)Own);
     }
 
-    /// The player isn't disturbed during the level. A win after the season's
-    /// end counts for no season, and the lobby tells the result later.
+    /// <summary>The player isn't disturbed during the level. A win after the season's end counts for no season, and the lobby tells the result later.</summary>
     [Fact]
     public void A_level_that_outlasts_its_season_brings_no_trophy()
     {
@@ -248,8 +251,10 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// <summary>
     /// The next season begins as soon as the table closes. Otherwise an impatient player could win a level that counts in neither. This
     /// also holds if the player is asked for a name, and while other popups wait.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -270,7 +275,7 @@ public sealed class LeagueTests : IDisposable
         Assert.True(MasterLeague.IsJoined && MasterData.LevelIndex == 0);
     }
 
-    /// The player stays in the lobby all the time.
+    /// <summary>The player stays in the lobby all the time.</summary>
     [Fact]
     public void A_season_that_ends_without_a_network_is_told_when_its_back()
     {
@@ -303,7 +308,7 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// One call to the services fails or is late, and the player doesn't wait for the answer.
+    /// <summary>One call to the services fails or is late, and the player doesn't wait for the answer.</summary>
     [Theory]
     [InlineData(Fault.Refused, "/functions/exchangeReward_v2/checkRewards")]
     [InlineData(Fault.Damaged, "/functions/exchangeReward_v2/startConsumeReward")]
@@ -327,7 +332,7 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The services may fail to delete the league's data. Then the deletion says so.
+    /// <summary>The services may fail to delete the league's data. Then the deletion says so.</summary>
     [Fact]
     public void An_account_that_is_deleted_takes_its_league_along()
     {
@@ -347,7 +352,7 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(ChampionsLeagueManager.LeagueDatabase.Text(LeagueDatabase.TableInfo, table));
     }
 
-    /// The popups come one after the other, and each alone.
+    /// <summary>The popups come one after the other, and each alone.</summary>
     [Fact]
     public void Whoever_has_won_the_last_level_hears_of_the_league_how_it_works_and_is_asked_for_his_name()
     {

@@ -67,7 +67,7 @@ public sealed class RaceLobbyTests
         }
     }
 
-    /// The service answers while the player is in the shop. The popup waits until they're back at home.
+    /// <summary>The service answers while the player is in the shop. The popup waits until they're back at home.</summary>
     [Fact]
     public void A_new_race_is_told_at_home()
     {
@@ -84,7 +84,7 @@ public sealed class RaceLobbyTests
         game.UntilAt(nameof(KeldorRaceEnterPopup));
     }
 
-    /// The player's place is told only once the boats have arrived.
+    /// <summary>The player's place is told only once the boats have arrived.</summary>
     [Fact]
     public void A_lost_race_opens_with_its_end()
     {
@@ -105,7 +105,7 @@ public sealed class RaceLobbyTests
         game.Until(static () => Told() is var told && told.Contains("3/15") && told.Any(static t => t.Contains("You finished")));
     }
 
-    /// The race ends while the player watches it. The result isn't told again, and the player may join the next race.
+    /// <summary>The race ends while the player watches it. The result isn't told again, and the player may join the next race.</summary>
     [Fact]
     public void A_lost_race_is_told_once()
     {
@@ -123,7 +123,7 @@ public sealed class RaceLobbyTests
         Assert.Contains(Texts, static t => t.StartsWith("Cheer up!"));
     }
 
-    /// The next start counts the win before the game knows the player's team and race.
+    /// <summary>The next start counts the win before the game knows the player's team and race.</summary>
     [Fact]
     public void What_a_win_brings_to_race_and_goal_is_there_also_if_the_power_fails_during_its_bonus()
     {
@@ -149,7 +149,7 @@ public sealed class RaceLobbyTests
         Assert.Empty(game.Errors);
     }
 
-    /// The next race takes the player in once they have read how the last one ended.
+    /// <summary>The next race takes the player in once they have read how the last one ended.</summary>
     [Fact]
     public void Who_plays_on_without_a_rest_soon_races_for_stars_again()
     {
@@ -181,7 +181,7 @@ public sealed class RaceLobbyTests
         }
     }
 
-    /// Marks all gifts of the pass as seen. For a new one "Next" would stop in the lobby.
+    // Marks all gifts of the pass as seen. For a new one "Next" would stop in the lobby.
     static void NoNewGift()
     {
         PremiumPassManager.Instance.AddProgress(1000);

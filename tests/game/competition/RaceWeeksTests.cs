@@ -13,7 +13,7 @@ using TeamDBController = Glintmoor.Game.Teams.Service.TeamDBController;
 
 namespace Glintmoor.Game.Tests.Competition;
 
-/// Boat race, star race and team chest at once, in a game that is never closed.
+/// <summary>Boat race, star race and team chest at once, in a game that is never closed.</summary>
 public sealed class RaceWeeksTests
 {
     static readonly string[] kinds = ["boat race", "star race", "team chest", "team chest place"];
@@ -22,14 +22,14 @@ public sealed class RaceWeeksTests
     WholeGame game = null!;
     int wins;
 
-    /// Whether the player closes the first chest of each kind without a claim. The prize waits for them.
+    // Whether the player closes the first chest of each kind without a claim. The prize waits for them.
     bool isHasty;
 
     readonly HashSet<string> left = [];
 
     static VantleChestManager Chest => VantleChestManager.Instance;
 
-    /// Races and chests end at noon UTC: in Tokyo while the player watches, in New York while the computer sleeps, with a screen left open.
+    /// <summary>Races and chests end at noon UTC: in Tokyo while the player watches, in New York while the computer sleeps, with a screen left open.</summary>
     [Fact]
     public void For_two_weeks_everything_begins_ends_and_pays_on_time()
     {
@@ -79,7 +79,7 @@ public sealed class RaceWeeksTests
         Assert.Equal(DBErrorCode.None, game.Await(() => TeamDBController.Instance.JoinTeamAsync(team, "")).error);
     }
 
-    /// Everything that has ended was claimed, and what runs now is known as soon as the services have answered.
+    // Everything that has ended was claimed, and what runs now is known as soon as the services have answered.
     void IsUpToDate(DateTimeOffset now)
     {
         Assert.False(
@@ -107,7 +107,7 @@ public sealed class RaceWeeksTests
         }
     }
 
-    /// Opens the boat race once, presses buttons that lead on or claim a prize, and closes all other popups until no more come.
+    // Opens the boat race once, presses buttons that lead on or claim a prize, and closes all other popups until no more come.
     void Play()
     {
         var (hasLooked, waited) = (false, 0);

@@ -15,7 +15,7 @@ public sealed class RaceWidgetTests : IDisposable
         itemDatas = [.. scores.Select(static (score, i) => KeldorRaceItemData.Create($"P{i}", new($"id{i}", score, null), i + 1))],
     };
 
-    /// `steps` are the markers' places, counted in the distance between two markers of a race in which nobody has arrived.
+    /// <summary>`steps` are the markers' places, counted in the distance between two markers of a race in which nobody has arrived.</summary>
     [Theory]
     [InlineData(new[] { 9, 3, 0 }, 0, new float[] { 0, 1, 2 })]
     [InlineData(new[] { 17, 15, 9, 3 }, 2, new float[] { 0, 1, 2, 3 })]
@@ -56,7 +56,7 @@ public sealed class RaceWidgetTests : IDisposable
         Assert.Equal(("Finished", 1), (timer.Text, ends));
     }
 
-    /// Several callers ask at once, some before the value may be fetched again, and the service doesn't always answer.
+    /// <summary>Several callers ask at once, some before the value may be fetched again, and the service doesn't always answer.</summary>
     [Fact]
     public void A_value_is_fetched_once_for_all_who_want_it()
     {

@@ -40,12 +40,12 @@ public sealed class StarRaceTests : IDisposable
 
     void MoveTo(long moment) => game.Later(DateTimeOffset.FromUnixTimeMilliseconds(moment) - game.Now);
 
-    /// The service does what it's asked, but its answer to the call with this number gets lost, counted from now. 0 loses none.
+    // The service does what it's asked, but its answer to the call with this number gets lost, counted from now. 0 loses none.
     void LoseAnswer(int number) => game.LoseAnswers(path => path.EndsWith("/entry") && --number == 0);
 
     const int Races = 40;
 
-    /// Unless a race takes stars now, moves the clock into the next one, which begins an hour after the last.
+    // Unless a race takes stars now, moves the clock into the next one, which begins an hour after the last.
     void Running()
     {
         Refresh();
@@ -98,7 +98,7 @@ public sealed class StarRaceTests : IDisposable
         static Dictionary<string, int> Owned() => Goods.All.ToDictionary(static g => g.Id, static g => Wallet.GetItemCount(g.Id));
     }
 
-    /// The player leaves the board before the answer, and opens it again.
+    /// <summary>The player leaves the board before the answer, and opens it again.</summary>
     [Fact]
     public void Whoever_claims_twice_hears_of_his_prize_both_times()
     {
@@ -140,7 +140,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The game is left open for weeks, whatever race it was in. The next win counts in the race that runs now.
+    /// <summary>The game is left open for weeks, whatever race it was in. The next win counts in the race that runs now.</summary>
     [Fact]
     public void A_game_that_was_left_open_goes_on_in_the_present_race()
     {
@@ -166,7 +166,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// On the evening after a race the player wins levels before reading how the race has ended.
+    /// <summary>On the evening after a race the player wins levels before reading how the race has ended.</summary>
     [Fact]
     public void Stars_won_behind_an_ended_race_count_in_the_next_one()
     {
@@ -188,7 +188,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// An earlier version was killed while it sent three of its seven stars. They had arrived, or they hadn't.
+    /// <summary>An earlier version was killed while it sent three of its seven stars. They had arrived, or they hadn't.</summary>
     [Theory, InlineData(0, 7), InlineData(3, 10)]
     public void Stars_that_an_earlier_version_has_not_delivered_count_once(int before, int expected)
     {
@@ -209,7 +209,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The next stars count at once, and a race that isn't over is there again once the clock is right.
+    /// <summary>The next stars count at once, and a race that isn't over is there again once the clock is right.</summary>
     [Theory, InlineData(60, 1), InlineData(-60, 3)]
     public void A_wrong_clock_neither_freezes_the_race_nor_takes_its_stars(int days, int expected)
     {
@@ -234,7 +234,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Nobody can win for another player, or claim a prize before the race is over.
+    /// <summary>Nobody can win for another player, or claim a prize before the race is over.</summary>
     [Fact]
     public void The_backend_keeps_to_its_rules()
     {
@@ -278,7 +278,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.Equal(end > 0, StarRace.Left > TimeSpan.Zero);
     }
 
-    /// The boards show the name that the player has in their team, so only players without one are asked.
+    /// <summary>The boards show the name that the player has in their team, so only players without one are asked.</summary>
     [Theory]
     [InlineData("Zoë-Ann", 0)]
     [InlineData("", 2)]
@@ -341,7 +341,7 @@ public sealed class StarRaceTests : IDisposable
         Assert.DoesNotContain(Texts, static t => t.Contains("can't be shown"));
     }
 
-    /// The board first shows the player's row among players with fewer stars. It climbs to its place without waiting for the answer.
+    /// <summary>The board first shows the player's row among players with fewer stars. It climbs to its place without waiting for the answer.</summary>
     [Fact]
     public void A_late_answer_keeps_nobody_from_his_place()
     {

@@ -13,7 +13,7 @@ using TeamClient = Glintmoor.Game.Teams.Service.TeamDBController;
 
 namespace Glintmoor.Game.Tests.Competition;
 
-/// What the services make of a win when the game is killed right then.
+/// <summary>What the services make of a win when the game is killed right then.</summary>
 public sealed class WonOnceTests
 {
     const string WinsKey = "wins";

@@ -10,7 +10,7 @@ namespace Glintmoor.Game.Tests.Consent;
 
 public sealed class ConsentTests
 {
-    /// The machine of a player who hasn't agreed to anything yet.
+    // The machine of a player who hasn't agreed to anything yet.
     static WholeGame Make(string arguments = "") => new() { Arguments = arguments, HasAgreedToTerms = false };
 
     [Theory]

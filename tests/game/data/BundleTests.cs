@@ -28,7 +28,7 @@ public sealed class BundleTests : IDisposable
         return new() { versionDict = { ["extra"] = [.. offered] } };
     }
 
-    /// The game under test has the version 1.0.0.
+    /// <summary>The game under test has the version 1.0.0.</summary>
     [Theory]
     [InlineData(1, false)]
     [InlineData(3, true)]
@@ -40,7 +40,7 @@ public sealed class BundleTests : IDisposable
         Assert.Equal(0, Offer((9, "99.0", false)).GetHighestAvailableVersion("extra", withTests));
     }
 
-    /// Whichever bit of the bundle is flipped, its file comes out as it went in, or not at all.
+    /// <summary>Whichever bit of the bundle is flipped, its file comes out as it went in, or not at all.</summary>
     [Fact]
     public void A_damaged_bundle_gives_no_wrong_file()
     {

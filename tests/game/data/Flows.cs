@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Tests.Data;
 
 static class Flows
 {
-    /// Ticks the world until the flow has ended.
+    /// <summary>Ticks the world until the flow has ended.</summary>
     public static T Finish<T>(this World world, Task<T> flow)
     {
         var end = DateTime.UtcNow.AddSeconds(10);

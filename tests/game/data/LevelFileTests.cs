@@ -31,7 +31,7 @@ public class LevelFileTests
         return new[] { new ImpressionInfo { enable = true, minCount = 0, maxCount = i } };
     }
 
-    /// Bytes as other programs write them, with their meaning.
+    /// <summary>Bytes as other programs write them, with their meaning.</summary>
     [Fact]
     public void The_format_is_that_of_the_level_files()
     {

@@ -7,7 +7,7 @@ public class PlayerConfigTests
 {
     const string Key = "PLAYER_CONFIG", LegacyKey = "PlayerConfigData";
 
-    /// A string-to-object dictionary as the first versions stored it: Stars = 12, Seen = true, Name = "Wren".
+    // A string-to-object dictionary as the first versions stored it: Stars = 12, Seen = true, Name = "Wren".
     const string Legacy =
         "AAEAAAD/////AQAAAAAAAAAEAQAAAOIBU3lzdGVtLkNvbGxlY3Rpb25zLkdlbmVyaWMuRGljdGlvbmFyeWAyW1tTeXN0ZW0uU3RyaW5nLCBtc2NvcmxpYiwgVmV"
             + "yc2lvbj00LjAuMC4wLCBDdWx0dXJlPW5ldXRyYWwsIFB1YmxpY0tleVRva2VuPWI3N2E1YzU2MTkzNGUwODldLFtTeXN0ZW0uT2JqZWN0LCBtc2Nvcmxp"

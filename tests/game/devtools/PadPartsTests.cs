@@ -6,7 +6,7 @@ using Utility = Glintmoor.Game.Attic.Utility;
 
 namespace Glintmoor.Game.Tests.Devtools;
 
-/// The parts of the developers' pad: controls, tabs, hot keys and what they store.
+/// <summary>The parts of the developers' pad: controls, tabs, hot keys and what they store.</summary>
 public sealed class PadPartsTests : IDisposable
 {
     readonly World world = new(new WorldOptions { Arguments = ["Glintmoor", "--developer"] });

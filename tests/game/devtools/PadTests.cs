@@ -10,7 +10,7 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Devtools;
 
-/// The developers' pad: a developer can use it, a player never finds it.
+/// <summary>The developers' pad: a developer can use it, a player never finds it.</summary>
 public sealed class PadTests : IDisposable
 {
     readonly WholeGame game = new() { IsOnline = true, Settings = { ["test_access_token"] = "Wren" } };
@@ -83,7 +83,7 @@ public sealed class PadTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The services' clock and all clocks of the game move by the same time.
+    /// <summary>The services' clock and all clocks of the game move by the same time.</summary>
     [Fact]
     public void A_jump_moves_every_clock_by_one_day()
     {
@@ -106,7 +106,7 @@ public sealed class PadTests : IDisposable
         Assert.All(Read().Zip(before), static pair => Assert.Equal(0, (pair.First - pair.Second).TotalDays, 3));
     }
 
-    /// Methods that tests call in place of a player's clicks. In a game that runs in real time they do nothing.
+    /// <summary>Methods that tests call in place of a player's clicks. In a game that runs in real time they do nothing.</summary>
     [Fact]
     public void A_test_signs_in_once_and_never_decides_about_saves()
     {
@@ -131,7 +131,7 @@ public sealed class PadTests : IDisposable
             window.Run(static () => DatasyncTestHelper.SocialLoginFacebook() || DatasyncTestHelper.SetDummyDataConflictResolver()));
     }
 
-    /// A robot presses whatever it hasn't pressed yet, all keys, and holds the mouse in every way.
+    /// <summary>A robot presses whatever it hasn't pressed yet, all keys, and holds the mouse in every way.</summary>
     [Fact]
     public void Players_never_meet_a_tool()
     {

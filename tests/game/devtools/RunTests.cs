@@ -81,7 +81,7 @@ public sealed class RunTests : IDisposable
 
     // ---- From the pad ----
 
-    /// Notes the calls that the game makes during a run, except for the run's own table and the open connection on which it only listens.
+    // Notes the calls that the game makes during a run, except for the run's own table and the open connection on which it only listens.
     sealed class Ear(HttpMessageHandler door) : HttpMessageHandler
     {
         readonly HttpMessageInvoker through = new(door, disposeHandler: false);
@@ -171,7 +171,7 @@ public sealed class RunTests : IDisposable
             File.ReadAllLines(Path.Combine(home, "services", "sheets", PlayRecordHandler.Document, "Glintmoor%3Atoday.csv")));
     }
 
-    /// The rows for a game that has no row type of its own.
+    /// <summary>The rows for a game that has no row type of its own.</summary>
     [Fact]
     public void Rows_have_a_cell_below_each_title()
     {

@@ -21,7 +21,7 @@ public sealed class LevelEditorTests : IDisposable
 
     static string[] Texts => [.. Directory.GetFiles(Assets.Folder("levels"), "???.txt", SearchOption.AllDirectories)];
 
-    /// Opens the editor's page with copies of `levels`.
+    // Opens the editor's page with copies of `levels`.
     LevelEditorPage Open(params string[] levels)
     {
         Copy(levels);
@@ -164,7 +164,7 @@ public sealed class LevelEditorTests : IDisposable
         page.EndStroke();
     }
 
-    /// After each stroke the text says what's on the screen, or the fault is marked where it is.
+    /// <summary>After each stroke the text says what's on the screen, or the fault is marked where it is.</summary>
     [Fact]
     public void Whatever_is_painted_can_be_said_or_is_marked()
     {
@@ -179,7 +179,7 @@ public sealed class LevelEditorTests : IDisposable
         Assert.InRange(sound, painters * strokes / 3, painters * strokes);
     }
 
-    /// Paints at random. Returns after how many strokes the level had no fault.
+    // Paints at random. Returns after how many strokes the level had no fault.
     int Paint(Random chance, int strokes)
     {
         var (page, sound) = (Open(), 0);

@@ -14,7 +14,7 @@ public class LevelTextTests
 
     static LevelText Read(string text) => LevelText.Read("a.txt", text.Split('\n'));
 
-    /// Nine rows of plain cells; "3 5 CODE" puts a code into the third row, fifth place.
+    // Nine rows of plain cells; "3 5 CODE" puts a code into the third row, fifth place.
     static string Grid(string name, params string[] puts)
     {
         var cells = Enumerable.Repeat(".", 81).ToArray();
@@ -110,7 +110,7 @@ public class LevelTextTests
         finally { folder.Delete(true); }
     }
 
-    /// `RandomLevels` must try everything that the checks allow: each kind on at least one board of twenty.
+    /// <summary>`RandomLevels` must try everything that the checks allow: each kind on at least one board of twenty.</summary>
     [Fact]
     public void Random_boards_hold_every_kind()
     {

@@ -17,7 +17,7 @@ public class MeasuringTests
         return level;
     }
 
-    /// The automatic player goes on after a loss, so one series tells how often the level is won with any number of moves.
+    /// <summary>The automatic player goes on after a loss, so one series tells how often the level is won with any number of moves.</summary>
     [Fact]
     public void A_lost_game_goes_on_as_if_it_had_had_more_moves()
     {
@@ -43,7 +43,7 @@ public class MeasuringTests
     static string[] Faults(string text, string about, int number = 131) =>
         [.. Review.Judge(Wish.Of("grassland", number), Series.Play(Read("a.txt", Head + text).Board, 24), 20).Where(f => f.Contains(about))];
 
-    /// A goal of stones that lie only in the top and the bottom row.
+    // A goal of stones that lie only in the top and the bottom row.
     static string StonesAt(string top, string bottom) =>
         "goal stones\nstones\n" + top + string.Concat(Enumerable.Repeat("\n. . . . . . . . .", 7)) + "\n" + bottom;
 
@@ -73,7 +73,7 @@ public class MeasuringTests
         Assert.Single(Faults("goal compasses 4\nspawn compasses every 6 most 1", "hardly anything"));
     }
 
-    /// Cushions never run out, so only their number and place matter.
+    /// <summary>Cushions never run out, so only their number and place matter.</summary>
     [Theory]
     [InlineData(". . . . . . . . .", ". . . . gem . . . .", true)]
     [InlineData(". . gem . . . gem . .", ". . . . . . . . .", false)]
@@ -97,7 +97,7 @@ public class MeasuringTests
         Assert.Contains("books are new in level 361", Faults(190, Head + "spawn flasks every 2 most 1\n" + Stones));
     }
 
-    /// Fails after a change of outlines, scenes or recipes if one of the recipes gives no level.
+    /// <summary>Fails after a change of outlines, scenes or recipes if one of the recipes gives no level.</summary>
     [Fact]
     public void Every_recipe_finds_its_place()
     {

@@ -7,22 +7,22 @@ using Glintmoor.Levels;
 
 namespace Glintmoor.Game.Tests.Levels;
 
-/// Takes all cores, so nothing that watches a clock may run beside it.
+/// <summary>Takes all cores, so nothing that watches a clock may run beside it.</summary>
 [CollectionDefinition("All cores", DisableParallelization = true)]
 public class AllCores;
 
 [Collection("All cores")]
 public class SoakTests
 {
-    /// A short run of "./levels soak", which plays ten thousand boards.
+    /// <summary>A short run of "./levels soak", which plays ten thousand boards.</summary>
     [Fact]
     public void Random_boards_are_played_to_their_end() => Assert.Empty(Trial.Soak(120));
 
-    /// A short run of "./levels hurry": the whole game with a player who never waits.
+    /// <summary>A short run of "./levels hurry": the whole game with a player who never waits.</summary>
     [Fact]
     public void An_impatient_player_finds_no_fault() => Assert.Empty(ImpatientPlayer.Play(40));
 
-    /// The player swipes anywhere at any time, strikes jewels with a hammer, pauses, gives up, and goes on after a loss.
+    /// <summary>The player swipes anywhere at any time, strikes jewels with a hammer, pauses, gives up, and goes on after a loss.</summary>
     [Fact]
     public void Boards_come_to_rest_whatever_the_player_does()
     {

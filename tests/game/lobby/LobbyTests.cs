@@ -59,7 +59,7 @@ public sealed class LobbyTests : IDisposable
         });
     }
 
-    /// "Next" and "Play" come one after the other in the same place, and an offer may come between.
+    /// <summary>"Next" and "Play" come one after the other in the same place, and an offer may come between.</summary>
     [Fact]
     public void Nothing_is_sold_where_players_press_by_habit() => world.Run(() =>
     {
@@ -96,7 +96,7 @@ public sealed class LobbyTests : IDisposable
         Assert.Equal("Main in, Main out, Team in, Team out, Store in, Main in", string.Join(", ", calls));
     }
 
-    /// The lobby's tabs take no clicks while it greets a player on the way to the next level. The bar above them does.
+    /// <summary>The lobby's tabs take no clicks while it greets a player on the way to the next level. The bar above them does.</summary>
     [Fact]
     public void Whoever_wants_coins_on_his_way_to_the_next_level_finds_home_from_the_shop()
     {
@@ -109,7 +109,7 @@ public sealed class LobbyTests : IDisposable
         game.Until(static () => LevelPage.coreFlowPage!.Current == CoreFlowPageType.Main);
     }
 
-    /// Glint stands behind the tabs. If the page is left in the middle of a jump, Glint has landed when it comes back.
+    /// <summary>Glint stands behind the tabs. If the page is left in the middle of a jump, Glint has landed when it comes back.</summary>
     [Fact]
     public void Glint_is_glad_of_a_click_in_the_lobby_and_stands_in_his_place_when_one_comes_back()
     {
@@ -127,7 +127,7 @@ public sealed class LobbyTests : IDisposable
         Assert.Equal(home, body.Position);
     }
 
-    /// One of the greetings asks a service first, which takes a while.
+    /// <summary>One of the greetings asks a service first, which takes a while.</summary>
     [Fact]
     public void Whoever_waits_in_the_lobby_for_the_next_level_can_look_round_there()
     {

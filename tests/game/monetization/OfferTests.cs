@@ -22,7 +22,7 @@ public sealed class OfferTests
           "serialBundleID":["brightcrystalbundle","brightamethystbundle","brightrubybundle"],"serialBundleHarrowby":"chain"}]
         """;
 
-    /// Opens the game with a new player, in the first level. `seasons` replaces the seasons of the shop.
+    // Opens the game with a new player, in the first level. `seasons` replaces the seasons of the shop.
     static WholeGame Begin(string? seasons = null)
     {
         var game = new WholeGame
@@ -37,7 +37,7 @@ public sealed class OfferTests
         return game;
     }
 
-    /// Everything that a purchase, a win or a video brings, and what marks that it has been given.
+    // Everything that a purchase, a win or a video brings, and what marks that it has been given.
     static string Owned() => string.Join(' ',
         Things,
         Goods.Ready.Count(static id => Preferences.HasKey("Infinite" + id)),
@@ -120,7 +120,7 @@ public sealed class OfferTests
         }
     }
 
-    /// Cancels twice, which changes nothing, and then buys. The coins fly within half a second, and the same popup is still in front.
+    // Cancels twice, which changes nothing, and then buys. The coins fly within half a second, and the same popup is still in front.
     static void BuyCoins(WholeGame game, string item = "new700coins", int count = 700)
     {
         var (coins, popup) = (Coins, PopupManager.CurrentPopup);
@@ -183,7 +183,7 @@ public sealed class OfferTests
         game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
     }
 
-    /// Before that, the player could only go on for a video.
+    /// <summary>Before that, the player could only go on for a video.</summary>
     [Fact]
     public void Who_buys_coins_before_giving_up_can_go_on_with_them()
     {
@@ -196,7 +196,7 @@ public sealed class OfferTests
         game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
     }
 
-    /// The free continue is kept for a loss without a video. A player who is offline can't watch one, and pays with coins.
+    /// <summary>The free continue is kept for a loss without a video. A player who is offline can't watch one, and pays with coins.</summary>
     [Fact]
     public void A_video_comes_before_a_continue_where_there_is_a_network()
     {
@@ -232,7 +232,7 @@ public sealed class OfferTests
         }
     }
 
-    /// The bank was offered when it was full. Now it's larger, and so no longer full.
+    /// <summary>The bank was offered when it was full. Now it's larger, and so no longer full.</summary>
     [Fact]
     public void A_bank_that_has_grown_is_not_offered_again_before_it_is_full()
     {
@@ -260,7 +260,7 @@ public sealed class OfferTests
         Assert.Equal(400, PiggyBankInfo.GetMaxCoin);
     }
 
-    /// Fifty visits to the shop leave as much behind as the first, and it looks the same, also to those who hurry.
+    // Fifty visits to the shop leave as much behind as the first, and it looks the same, also to those who hurry.
     static void CountVisits(WholeGame game)
     {
         static string Look()
@@ -297,7 +297,7 @@ public sealed class OfferTests
         Assert.Equal(seen, Popup(120));
     }
 
-    /// The lobby reminds players of their gifts when they come home from the shop, however late.
+    /// <summary>The lobby reminds players of their gifts when they come home from the shop, however late.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Who_has_just_looked_at_his_gifts_isnt_reminded_of_them(bool hasLooked)
     {
@@ -312,7 +312,7 @@ public sealed class OfferTests
         Assert.Equal(!hasLooked, IsAt(nameof(DailyRewardBoxPopup)));
     }
 
-    /// One visit to the lobby that lasts for two months.
+    /// <summary>One visit to the lobby that lasts for two months.</summary>
     [Theory]
     [InlineData("Asia/Tokyo")]
     [InlineData("America/New_York")]
@@ -394,7 +394,7 @@ public sealed class OfferTests
         }
     }
 
-    /// The offers come whatever stars the player already has in the level.
+    /// <summary>The offers come whatever stars the player already has in the level.</summary>
     [Theory, InlineData(true, nameof(HardLevelBundlePopup)), InlineData(false, nameof(FreeBoosterPopup))]
     public void Help_is_offered_before_hard_levels_and_a_booster_for_a_video_before_others(bool isHard, string offer)
     {

@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Tests.Monetization;
 
 public sealed class OutboxTests
 {
-    /// Wins wait after a long time without a connection, and one was on its way when an older version was closed.
+    /// <summary>Wins wait after a long time without a connection, and one was on its way when an older version was closed.</summary>
     [Fact]
     public void All_that_waits_arrives_though_the_service_takes_it_in_parts()
     {

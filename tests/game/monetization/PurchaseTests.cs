@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Tests.Monetization;
 
 public sealed class PurchaseTests
 {
-    /// A game without screens, with a bonus for each purchase of the smallest bag of coins.
+    // A game without screens, with a bonus for each purchase of the smallest bag of coins.
     static WholeGame Make(IStore? store = null) => new()
     {
         HasScreens = false,
@@ -47,7 +47,7 @@ public sealed class PurchaseTests
         }
     }
 
-    /// The first click was on a price that lies where the question now has its answers.
+    /// <summary>The first click was on a price that lies where the question now has its answers.</summary>
     [Fact]
     public void A_double_click_on_a_price_buys_nothing()
     {
@@ -70,7 +70,7 @@ public sealed class PurchaseTests
         File.WriteAllText(Path.Combine(game.Folder, "purchases.json"), purchases);
     }
 
-    /// The disk still has room for the store's small file, but not for the player's save.
+    /// <summary>The disk still has room for the store's small file, but not for the player's save.</summary>
     [Fact]
     public void What_does_not_reach_a_full_disk_is_delivered_at_the_next_start()
     {

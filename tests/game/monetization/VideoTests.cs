@@ -135,7 +135,7 @@ public sealed class VideoTests : IDisposable
         });
     }
 
-    /// Level index, tries, and how the player has continued before; then what's offered.
+    /// <summary>Level index, tries, and how the player has continued before; then what's offered.</summary>
     [Theory]
     [InlineData(18, 2, "", ContinueVideoStatus.BeforeUnlockLevel)]
     [InlineData(19, 2, "", ContinueVideoStatus.CanShow)]

@@ -6,7 +6,7 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Navigation;
 
-/// Two windows lie over one another, and the one behind comes back.
+/// <summary>Two windows lie over one another, and the one behind comes back.</summary>
 public sealed class CoveredPopupTests
 {
     static WholeGame Rested()
@@ -16,7 +16,7 @@ public sealed class CoveredPopupTests
         return game;
     }
 
-    /// The list of levels has a button to the shop, even while it lies over the shop itself.
+    /// <summary>The list of levels has a button to the shop, even while it lies over the shop itself.</summary>
     [Fact]
     public void What_can_be_had_once_isnt_sold_again_by_the_shop_behind_the_shop()
     {
@@ -56,7 +56,7 @@ public sealed class CoveredPopupTests
         game.Until(static () => !IsAt(nameof(ContinuePopup)));
     }
 
-    /// The player clicks three times beside the popup, where a tab of the lobby lies.
+    /// <summary>The player clicks three times beside the popup, where a tab of the lobby lies.</summary>
     [Fact]
     public void Whoever_clicks_fast_beside_a_window_only_closes_it()
     {
@@ -74,7 +74,7 @@ public sealed class CoveredPopupTests
         Assert.Equal((true, CoreFlowPageType.Main), (NoPopup(), LevelPage.coreFlowPage!.Current));
     }
 
-    /// The bar with the button for more coins is back once the shop closes, and stays when a popup behind it closes.
+    /// <summary>The bar with the button for more coins is back once the shop closes, and stays when a popup behind it closes.</summary>
     [Fact]
     public void The_top_bar_comes_back_with_its_window()
     {
@@ -104,7 +104,7 @@ public sealed class CoveredPopupTests
         }
     }
 
-    /// One greeting waits for a service. Meanwhile the player opens the next level.
+    /// <summary>One greeting waits for a service. Meanwhile the player opens the next level.</summary>
     [Fact]
     public void Nobody_greets_over_a_window_that_the_player_has_opened()
     {

@@ -10,7 +10,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Tests.Navigation;
 
-/// Dialogs, which stand in front of everything and aren't popups.
+/// <summary>Dialogs, which stand in front of everything and aren't popups.</summary>
 public sealed class DialogTests
 {
     [Theory]

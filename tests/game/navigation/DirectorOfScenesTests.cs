@@ -5,10 +5,10 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Navigation;
 
-/// `Scene`, the director whose scenes, popups and overlays lie below three root objects.
+/// <summary>`Scene`, the director whose scenes, popups and overlays lie below three root objects.</summary>
 public class DirectorOfScenesTests
 {
-    /// Notes which of its methods are called.
+    // Notes which of its methods are called.
     sealed class Screen : Component, IGameScene, IPopupWnd, IUIOverlay
     {
         public List<string> Heard { get; } = [];
@@ -107,7 +107,7 @@ public class DirectorOfScenesTests
         Assert.Equal("escape", find("B").Get<Screen>()!.Heard[^2]);
     });
 
-    /// An advertisement that comes before the popup `zone`, or in place of the transition to the scene `zone`.
+    // An advertisement that comes before the popup `zone`, or in place of the transition to the scene `zone`.
     sealed class Ads(string zone) : IInterstitials
     {
         public Action? Closed;

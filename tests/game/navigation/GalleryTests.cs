@@ -9,7 +9,7 @@ namespace Glintmoor.Game.Tests.Navigation;
 
 public class GalleryTests
 {
-    /// Counts every object of the world, and every tween.
+    // Counts every object of the world, and every tween.
     static (int, int) Count(World world) => (world.Root.GetAllInChildren<SceneObject>(inactiveToo: true).Count, Tweens.Current.Count);
 
     [Fact]

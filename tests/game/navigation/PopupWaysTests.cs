@@ -5,7 +5,7 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Navigation;
 
-/// However a popup comes and goes, it's whole while it's open and can come again.
+/// <summary>However a popup comes and goes, it's whole while it's open and can come again.</summary>
 public sealed class PopupWaysTests
 {
     sealed class Plain : PopupHandler;

@@ -84,7 +84,7 @@ public sealed class ScreenTests : IDisposable
         public Task Do(Func<Task> thing) => Flow.Run(() => Once(thing));
     }
 
-    /// A player who waits for a shop or a video clicks again, and a failure mustn't leave the buttons dead.
+    /// <summary>A player who waits for a shop or a video clicks again, and a failure mustn't leave the buttons dead.</summary>
     [Fact]
     public void A_popup_does_one_thing_at_a_time_and_is_free_again_when_it_fails()
     {
@@ -106,7 +106,7 @@ public sealed class ScreenTests : IDisposable
         Assert.Equal(2, begun);
     }
 
-    /// Otherwise the popup would stay for ever, since its buttons take only one click.
+    /// <summary>Otherwise the popup would stay for ever, since its buttons take only one click.</summary>
     [Fact]
     public void An_answer_isnt_lost_while_another_popup_comes()
     {

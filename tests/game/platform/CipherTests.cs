@@ -34,7 +34,7 @@ public class CipherTests
         });
     }
 
-    /// Some peers pad by letters, not bytes, and fill the block with zeros.
+    /// <summary>Some peers pad by letters, not bytes, and fill the block with zeros.</summary>
     [Fact]
     public void The_padding_of_older_peers_is_read()
     {

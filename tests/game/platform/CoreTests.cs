@@ -9,7 +9,7 @@ using Agreement = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Tests.Platform;
 
-/// Small helpers on which the rest of the game relies.
+/// <summary>Small helpers on which the rest of the game relies.</summary>
 public sealed class CoreTests : IDisposable
 {
     readonly World world = new(new WorldOptions { Arguments = ["Glintmoor", "--country=DE", "--developer"] });

@@ -5,7 +5,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Tests.Platform;
 
-/// A clock that stands still until a test moves it, so that no timeout ends while the machine is busy.
+/// <summary>A clock that stands still until a test moves it, so that no timeout ends while the machine is busy.</summary>
 sealed class HeldTime : MachineTime
 {
     double seconds;
@@ -13,7 +13,7 @@ sealed class HeldTime : MachineTime
     public void Pass(double time) => Volatile.Write(ref seconds, seconds + time);
 }
 
-/// A web server on this machine, whose answers a test writes by hand, and a world that ticks in real time unless it gets another one.
+/// <summary>A web server on this machine, whose answers a test writes by hand, and a world that ticks in real time unless it gets another one.</summary>
 sealed class Loopback : IDisposable
 {
     readonly TcpListener listener = new(IPAddress.Loopback, 0);

@@ -25,7 +25,7 @@ public sealed class PlatformTests : IDisposable
         return world;
     }
 
-    /// A slow machine needs several ticks until the game is initialised.
+    // A slow machine needs several ticks until the game is initialised.
     static void Initialize(World world, IProgress<float>? progress = null)
     {
         var start = Agreement.InitAsync(progress);

@@ -4,7 +4,7 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Game.Tests.Platform;
 
-/// The game and its own services, in one process.
+/// <summary>The game and its own services, in one process.</summary>
 public sealed class ServicesTests : IDisposable
 {
     readonly GlintmoorServices services = new(new ServicesOptions { Tier = "VIP" });

@@ -37,7 +37,7 @@ public class WebRequestTests
             (error.isNetworkError, error.isHttpError, string.IsNullOrEmpty(error.text), text));
     }
 
-    /// The whole answer takes far longer than the timeout for each piece. With `fallsSilent` no piece comes after the fifth.
+    /// <summary>The whole answer takes far longer than the timeout for each piece. With `fallsSilent` no piece comes after the fifth.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Patience_ends_only_when_no_news_comes(bool fallsSilent)
     {
@@ -128,7 +128,7 @@ public class WebRequestTests
         Assert.Equal([true, false], verdicts);
     }
 
-    /// Answers inside the process, as the game's own services do.
+    // Answers inside the process, as the game's own services do.
     sealed class Near(Func<HttpRequestMessage, byte[]> answer) : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>

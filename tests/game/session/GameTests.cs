@@ -14,14 +14,14 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Session;
 
-/// The whole game as a player has it, on one disk over several starts.
+/// <summary>The whole game as a player has it, on one disk over several starts.</summary>
 public sealed class GameTests : IDisposable
 {
     readonly WholeGame game = new();
 
     public void Dispose() => game.Dispose();
 
-    /// Opens the game with a new player, in the first level with its lesson.
+    // Opens the game with a new player, in the first level with its lesson.
     void Begin()
     {
         game.Open();
@@ -71,7 +71,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The pause popup has already told the player that the level is won.
+    /// <summary>The pause popup has already told the player that the level is won.</summary>
     [Fact]
     public void A_level_whose_goals_are_met_is_won_also_if_the_power_fails_in_the_pause()
     {
@@ -140,7 +140,7 @@ public sealed class GameTests : IDisposable
         Assert.Equal((false, false), (Parcel.IsOnItsWay, PlayPage.AreBoostersLanding));
     }
 
-    /// A rainbow among the boosters would prevent the move that the lesson asks for.
+    /// <summary>A rainbow among the boosters would prevent the move that the lesson asks for.</summary>
     [Fact]
     public void Boosters_that_come_along_leave_a_lesson_its_jewels()
     {
@@ -154,8 +154,10 @@ public sealed class GameTests : IDisposable
         }
     }
 
+    /// <summary>
     /// Stars, coins and the way to the chest come one after the other. The
     /// click that brings them all at once must not press a button that appears.
+    /// </summary>
     [Theory, InlineData(0, 500), InlineData(0, -220), InlineData(null, null)]
     public void A_click_or_a_key_brings_a_result_to_its_end(int? x, int? y)
     {
@@ -180,7 +182,7 @@ public sealed class GameTests : IDisposable
         Assert.Equal(30, PiggyBankInfo.GetSumCoin);
     }
 
-    /// The level and its boosters would be lost. Closing the window once more while the question is open closes the game.
+    /// <summary>The level and its boosters would be lost. Closing the window once more while the question is open closes the game.</summary>
     [Fact]
     public void A_window_that_is_closed_in_the_middle_of_a_level_asks_first()
     {
@@ -208,7 +210,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The player can still get more moves.
+    /// <summary>The player can still get more moves.</summary>
     [Fact]
     public void A_window_that_is_closed_out_of_moves_asks_once()
     {
@@ -224,7 +226,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// A video for more moves plays, or the shop lies over the offer.
+    /// <summary>A video for more moves plays, or the shop lies over the offer.</summary>
     [Theory]
     [InlineData("Watch", nameof(ContinuePopup)), InlineData("Plus", nameof(StoreRePopup))]
     public void It_asks_whatever_he_is_doing_there(string button, string screen)
@@ -244,7 +246,7 @@ public sealed class GameTests : IDisposable
         game.UntilAt(screen);
     }
 
-    /// The pause popup is still closing when the question comes.
+    /// <summary>The pause popup is still closing when the question comes.</summary>
     [Fact]
     public void A_question_before_the_window_closes_keeps_nobody_in_the_pause()
     {
@@ -258,7 +260,7 @@ public sealed class GameTests : IDisposable
         game.UntilPlayersTurn();
     }
 
-    /// The jewel that the player pressed first was gone when they released the button.
+    /// <summary>The jewel that the player pressed first was gone when they released the button.</summary>
     [Fact]
     public void A_press_alone_makes_no_move()
     {
@@ -273,7 +275,7 @@ public sealed class GameTests : IDisposable
         Assert.Equal(0, GorvUtils.GM.Moves);
     }
 
-    /// A swipe is one move, however far the mouse goes on, and however late the button is released.
+    /// <summary>A swipe is one move, however far the mouse goes on, and however late the button is released.</summary>
     [Fact]
     public void Clicks_make_no_move_and_a_swipe_makes_one()
     {
@@ -299,7 +301,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Otherwise the player would pay for moves that they make beneath the explanation, and couldn't see how many are left.
+    /// <summary>Otherwise the player would pay for moves that they make beneath the explanation, and couldn't see how many are left.</summary>
     [Fact]
     public void An_explanation_is_over_once_the_player_plays_where_it_points()
     {
@@ -310,7 +312,7 @@ public sealed class GameTests : IDisposable
         game.Until(static () => TutorialOverlay.Task == null);
     }
 
-    /// The lesson's first jewels still fall when the player swipes elsewhere.
+    /// <summary>The lesson's first jewels still fall when the player swipes elsewhere.</summary>
     [Fact]
     public void A_quick_hand_skips_no_step_of_a_lesson()
     {
@@ -325,7 +327,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// A cascade has moved the rainbow away from where it was made.
+    /// <summary>A cascade has moved the rainbow away from where it was made.</summary>
     [Fact]
     public void The_lessons_light_follows_the_rainbow()
     {
@@ -341,7 +343,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Opens level 3, whose lesson has the player make a rainbow first.
+    // Opens level 3, whose lesson has the player make a rainbow first.
     void LearnOfRainbows()
     {
         Begin();
@@ -411,7 +413,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// A click between two jewels hits one of them, and the jewel that moves under the mouse doesn't give way to its neighbour.
+    /// <summary>A click between two jewels hits one of them, and the jewel that moves under the mouse doesn't give way to its neighbour.</summary>
     [Theory]
     [InlineData(0), InlineData(3), InlineData(6), InlineData(9)]
     public void A_booster_strikes_also_on_the_line_between_two_cells(int held)
@@ -526,7 +528,7 @@ public sealed class GameTests : IDisposable
         }
     }
 
-    /// The game had selected the booster while it was free. From now on it would cost the player one that they didn't choose.
+    /// <summary>The game had selected the booster while it was free. From now on it would cost the player one that they didn't choose.</summary>
     [Fact]
     public void A_booster_whose_free_time_ends_is_the_players_to_choose()
     {
@@ -581,7 +583,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The booster's free time ends between the click on "Play" and the first move.
+    /// <summary>The booster's free time ends between the click on "Play" and the first move.</summary>
     [Fact]
     public void A_booster_that_was_unlimited_when_chosen_costs_nothing()
     {
@@ -673,7 +675,7 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The pictures beside the moves show which boosters come, and "x2" behind them that each comes twice.
+    /// <summary>The pictures beside the moves show which boosters come, and "x2" behind them that each comes twice.</summary>
     [Theory, InlineData(1), InlineData(4), InlineData(6)]
     public void A_continue_brings_all_boosters_that_it_shows(int before)
     {
@@ -743,7 +745,7 @@ public sealed class GameTests : IDisposable
         Assert.Equal((2, 50), (DataManager.BaseTheme.levels[0].record.Grade, Coins));
     }
 
-    /// The marks may also be so close that their stars stand side by side.
+    /// <summary>The marks may also be so close that their stars stand side by side.</summary>
     [Fact]
     public void A_star_lights_when_the_score_bar_reaches_it()
     {
@@ -762,7 +764,7 @@ public sealed class GameTests : IDisposable
         }
     }
 
-    /// Moves that a continue has added count, those that were left in the level before don't.
+    /// <summary>Moves that a continue has added count, those that were left in the level before don't.</summary>
     [Theory, InlineData(0), InlineData(5)]
     public void A_win_pays_for_the_moves_that_are_left(int added)
     {
@@ -778,7 +780,7 @@ public sealed class GameTests : IDisposable
         Assert.Equal(0, GorvUtils.GM.BeforeBonusTimeMoveCount);
     }
 
-    /// Killed in the tick of the win, long before the chest opens.
+    /// <summary>Killed in the tick of the win, long before the chest opens.</summary>
     [Fact]
     public void A_win_holds_its_chest_and_what_was_used()
     {

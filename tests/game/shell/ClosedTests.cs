@@ -8,7 +8,7 @@ using Glintmoor.Game.Session.Tutorials;
 
 namespace Glintmoor.Game.Tests.Shell;
 
-/// Realtime teams with chest and rush, the older puzzle and the log of offers are whole, but no player meets them.
+/// <summary>Realtime teams with chest and rush, the older puzzle and the log of offers are whole, but no player meets them.</summary>
 public sealed class ClosedTests
 {
     readonly List<string> heard = [];

@@ -12,8 +12,8 @@ public class WideWindowTests
 {
     static readonly Box window = Box.Around(Camera.Stage / 2, new(Camera.Stage.Y * 32 / 9, Camera.Stage.Y));
 
-    /// Finds wide shapes that end before the window does. They are parts of a background, a bar or a shade, which must fill the window, if
-    /// need be with several shapes. Light rays don't count, as they are as high as wide, and fade out.
+    // Finds wide shapes that end before the window does. They are parts of a background, a bar or a shade, which must fill the window, if
+    // need be with several shapes. Light rays don't count, as they are as high as wide, and fade out.
     static IEnumerable<string> Ends(DrawList list)
     {
         HashSet<Box> boxes = [];
@@ -64,7 +64,7 @@ public class WideWindowTests
         Assert.Empty(wrong);
     }
 
-    /// These pages hide the lobby, whose buttons are still there behind them.
+    /// <summary>These pages hide the lobby, whose buttons are still there behind them.</summary>
     [Theory]
     [InlineData("PremiumPassProgressPopup")]
     [InlineData("VantleChestPopup")]

@@ -24,8 +24,10 @@ public sealed class ChestPartTests : IDisposable
         public override SceneObject Tree() => Over(new PopupPanel(300, 200));
     }
 
+    /// <summary>
     /// Nothing behind the popup in front can be clicked, it's darker there than elsewhere, and the work that a popup has started ends
     /// with it.
+    /// </summary>
     [Fact]
     public void Popups_of_the_chest_lie_above_each_other_with_their_dusk()
     {
@@ -103,7 +105,7 @@ public sealed class ChestPartTests : IDisposable
             own,
             new() { [place] = Box(0, true) });
 
-    /// A player who has opened a box of another team in the same event can't open any here.
+    /// <summary>A player who has opened a box of another team in the same event can't open any here.</summary>
     [Fact]
     public void Nobody_opens_the_boxes_of_two_teams() => world.Run(static () =>
     {

@@ -12,7 +12,7 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Teams;
 
-/// The team chest between the game and its service.
+/// <summary>The team chest between the game and its service.</summary>
 public sealed class ChestTests : IDisposable
 {
     readonly WholeGame game = new() { HasScreens = false, IsOnline = true, Cleared = 30 };
@@ -40,7 +40,7 @@ public sealed class ChestTests : IDisposable
         Start();
     }
 
-    /// The service does what it's asked, but its answer to the call with this number gets lost, counted from now. 0 loses none.
+    // The service does what it's asked, but its answer to the call with this number gets lost, counted from now. 0 loses none.
     void LoseAnswer(int number) => game.LoseAnswers(path => path.StartsWith("/vantlechest") && --number == 0);
 
     void Refresh() => Assert.True(game.Await(static () => Chest.RefreshAsync()));
@@ -51,7 +51,7 @@ public sealed class ChestTests : IDisposable
         Assert.Equal(DBErrorCode.None, game.Await(() => Team.JoinTeamAsync(found.UId, "")).error);
     }
 
-    /// Moves the clock to an hour after the beginning of the next chest.
+    // Moves the clock to an hour after the beginning of the next chest.
     void ToNextWeek() => ToNextWeek(game);
     static void ToNextWeek(WholeGame game) => game.Later(new Week(Week.At(game.Now).Number + 1).Start.AddHours(1) - game.Now);
 
@@ -115,7 +115,7 @@ public sealed class ChestTests : IDisposable
         static Dictionary<string, int> Owned() => Goods.All.ToDictionary(static g => g.Id, static g => Wallet.GetItemCount(g.Id));
     }
 
-    /// A player who leaves the box before the service has answered still gets its prizes, and sees them after opening it again.
+    /// <summary>A player who leaves the box before the service has answered still gets its prizes, and sees them after opening it again.</summary>
     [Fact]
     public void A_claim_goes_on_without_its_popup()
     {
@@ -137,7 +137,7 @@ public sealed class ChestTests : IDisposable
         Assert.Equal(before + prize, Coins);
     }
 
-    /// A player who doesn't wait for a silent service gets the box's prizes later.
+    /// <summary>A player who doesn't wait for a silent service gets the box's prizes later.</summary>
     [Fact]
     public void A_claim_without_an_answer_keeps_nobody_at_his_box()
     {
@@ -190,8 +190,7 @@ public sealed class ChestTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The game is left open for weeks. New trophies go to the chest that
-    /// runs then, once the player has claimed what waited in the old one.
+    /// <summary>The game is left open for weeks. New trophies go to the chest that runs then, once the player has claimed what waited in the old one.</summary>
     [Fact]
     public void A_game_that_was_left_open_goes_on_with_the_present_chest()
     {
@@ -216,7 +215,7 @@ public sealed class ChestTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The boxes open at 10, 20 and 30 trophies.
+    /// <summary>The boxes open at 10, 20 and 30 trophies.</summary>
     [Theory]
     [InlineData(25, 0, 0, false, "Collect 5 trophies as a team to open the chest!")]
     [InlineData(6, 4, 0, false, "Collect 24 trophies as a team to open the chest!")]
@@ -238,7 +237,7 @@ public sealed class ChestTests : IDisposable
         }, isOver));
     }
 
-    /// An odd number of coins is read as 0. Any other mistake throws, which costs only this answer.
+    /// <summary>An odd number of coins is read as 0. Any other mistake throws, which costs only this answer.</summary>
     [Theory]
     [InlineData("coin:5:9", 5), InlineData("coin:abc", 0), InlineData("coin:3|hammer:2", 3)]
     [InlineData("coin:1|coin:2", null), InlineData("coin", null), InlineData("", null)]
@@ -248,7 +247,7 @@ public sealed class ChestTests : IDisposable
         else Assert.ThrowsAny<Exception>(() => QarnVantleChestDataConverter.ConvertItemFromResponseItem(text));
     }
 
-    /// Opens a game whose player has founded a team, at the beginning of the team's first whole week.
+    // Opens a game whose player has founded a team, at the beginning of the team's first whole week.
     static WholeGame Founder()
     {
         var lobby = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
@@ -284,7 +283,7 @@ public sealed class ChestTests : IDisposable
         }
     }
 
-    /// The start counts a win that a kill has cut off, before the game knows whether the player has a team.
+    /// <summary>The start counts a win that a kill has cut off, before the game knows whether the player has a team.</summary>
     [Fact]
     public void What_was_won_without_a_team_fills_no_chest()
     {
@@ -304,7 +303,7 @@ public sealed class ChestTests : IDisposable
         Assert.Equal((true, false, 0), (Chest.IsKnown, Chest.IsOver, Mine));
     }
 
-    /// The prizes that wait in the team's chest would be lost.
+    /// <summary>The prizes that wait in the team's chest would be lost.</summary>
     [Fact]
     public void Whoever_leaves_his_team_is_asked_at_once()
     {
@@ -319,7 +318,7 @@ public sealed class ChestTests : IDisposable
         lobby.UntilAt(nameof(CommonTwoButtonPopup));
     }
 
-    /// The player sees the next chest as soon as the old one is empty.
+    /// <summary>The player sees the next chest as soon as the old one is empty.</summary>
     [Fact]
     public void The_next_chest_needs_no_greeting()
     {

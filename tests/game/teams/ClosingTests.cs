@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Tests.Teams;
 
 public sealed class ClosingTests
 {
-    /// Flows that still wait for an answer are cancelled, which is no error.
+    /// <summary>Flows that still wait for an answer are cancelled, which is no error.</summary>
     [Fact]
     public void A_game_that_closes_while_services_are_asked_logs_no_error()
     {

@@ -7,7 +7,7 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Game.Tests.Teams;
 
-/// Two games in real time, whose connections to the services really stay open.
+/// <summary>Two games in real time, whose connections to the services really stay open.</summary>
 public class LiveTeamTests
 {
     sealed class Hooks : Vantle.Vantle { public override bool IsOpen => true; }

@@ -7,7 +7,7 @@ using Glintmoor.Services;
 
 namespace Glintmoor.Game.Tests.Teams;
 
-/// Players without screens: their accounts and their teams, on the same services and by the same clock.
+/// <summary>Players without screens: their accounts and their teams, on the same services and by the same clock.</summary>
 public abstract class TeamGame : IDisposable
 {
     readonly List<World> players = [];
@@ -19,7 +19,7 @@ public abstract class TeamGame : IDisposable
 
     protected TeamGame() => StartServices();
 
-    /// Starts the services, or restarts them with what they have stored.
+    /// <summary>Starts the services, or restarts them with what they have stored.</summary>
     protected void StartServices()
     {
         services?.Dispose();
@@ -74,7 +74,7 @@ public abstract class TeamGame : IDisposable
         return world;
     }
 
-    /// Ends a player's game. `Join` with the same name starts it again where it ended.
+    /// <summary>Ends a player's game. `Join` with the same name starts it again where it ended.</summary>
     protected void End(World world)
     {
         players.Remove(world);
@@ -83,7 +83,7 @@ public abstract class TeamGame : IDisposable
 
     protected static TeamDBController teams => TeamDBController.Instance;
 
-    /// Lets time pass for all players but the one whose window is minimised.
+    /// <summary>Lets time pass for all players but the one whose window is minimised.</summary>
     protected void Wait(double seconds, World? minimised = null)
     {
         for (var ticks = (int)(seconds * Clock.TicksPerSecond); ticks > 0; ticks--)

@@ -112,7 +112,7 @@ public class TeamPartTests
         Assert.Equal(1136 - .4f * 50 - .4f * 100, area.Size.Y, .01f);
     });
 
-    /// The red button means yes, the green one no, and the back key gives no answer.
+    /// <summary>The red button means yes, the green one no, and the back key gives no answer.</summary>
     [Theory]
     [InlineData("Red", true)]
     [InlineData("Green", false)]

@@ -45,7 +45,7 @@ public sealed class TeamScreenTests
         Assert.Empty(game.Errors);
     }
 
-    /// Other messages have come since the players asked to join.
+    /// <summary>Other messages have come since the players asked to join.</summary>
     [Fact]
     public void Who_answers_one_of_those_who_want_to_join_finds_the_next()
     {
@@ -69,7 +69,7 @@ public sealed class TeamScreenTests
         Assert.NotNull(game.Find("Accept"));
     }
 
-    /// The draft stays while the player looks at other pages.
+    /// <summary>The draft stays while the player looks at other pages.</summary>
     [Fact]
     public void What_was_written_to_one_team_doesnt_go_to_the_next()
     {
@@ -171,7 +171,7 @@ public sealed class TeamScreenTests
         Assert.Equal(before, Plates());
     }
 
-    /// If the team refuses, the player can ask again. If it accepts, they are a member.
+    /// <summary>If the team refuses, the player can ask again. If it accepts, they are a member.</summary>
     [Theory]
     [InlineData("Grandma's", "Join")]
     [InlineData("The Heather Gate", "Leave")]
@@ -211,7 +211,7 @@ public sealed class TeamScreenTests
         game.Until(() => NoPopup() && TeamOfHis() != moss);
     }
 
-    /// The list shows the new team in a row that it has used before.
+    /// <summary>The list shows the new team in a row that it has used before.</summary>
     [Fact]
     public void A_team_that_lets_him_in_is_pinned_below_the_ranks_at_once()
     {

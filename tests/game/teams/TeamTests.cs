@@ -43,10 +43,10 @@ public sealed class TeamTests : TeamGame
         Assert.Empty(Do(bo, static () => teams.SearchTeamAsync("Night Owls", null, 10)).data.Teams);
     }
 
-    /// Bo's request to join. Invented players ask as well.
+    // Bo's request to join. Invented players ask as well.
     static ChatMessage? Request() => teams.Chats.Find(static c => c.Type == ChatType.JoinRequest && c.Sender.StartsWith("Bo"));
 
-    /// The service may have done what it was asked, even if its answer got lost.
+    /// <summary>The service may have done what it was asked, even if its answer got lost.</summary>
     [Theory]
     [InlineData(Fault.Late)]
     [InlineData(Fault.Lost)]
@@ -118,7 +118,7 @@ public sealed class TeamTests : TeamGame
         }
     }
 
-    /// The service has done what it was asked, and the game finds that out by itself.
+    /// <summary>The service has done what it was asked, and the game finds that out by itself.</summary>
     [Fact]
     public void Whoever_missed_an_answer_looks_again()
     {
@@ -147,7 +147,7 @@ public sealed class TeamTests : TeamGame
             bo.Run(static () => teams.Chats.Where(static c => c.SenderId == teams.MyData.UId).Select(static c => c.SubType).ToArray()));
     }
 
-    /// Every message arrives once, however the connection breaks.
+    /// <summary>Every message arrives once, however the connection breaks.</summary>
     [Fact]
     public void A_line_that_breaks_loses_and_doubles_nothing()
     {

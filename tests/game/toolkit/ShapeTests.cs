@@ -5,7 +5,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Tests.Toolkit;
 
-/// Shapes that are computed, and components that follow the mouse or the size of the screen.
+/// <summary>Shapes that are computed, and components that follow the mouse or the size of the screen.</summary>
 public class ShapeTests
 {
     static void Run(Action<World> test, params string[] arguments)

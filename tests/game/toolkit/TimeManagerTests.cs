@@ -12,7 +12,7 @@ public sealed class TimeManagerTests : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("glintmoor-time").FullName;
     readonly Machine machine = new();
 
-    /// A computer that sleeps: its clock goes on, its running time doesn't.
+    // A computer that sleeps: its clock goes on, its running time doesn't.
     sealed class Machine : ITimeSource
     {
         public double RealSeconds { get; set; }

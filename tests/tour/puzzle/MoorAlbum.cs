@@ -7,7 +7,7 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Tour.Puzzle;
 
-/// A small event of pictures: two pages of the moor's year. The game itself has none of this kind.
+/// <summary>A small event of pictures: two pages of the moor's year. The game itself has none of this kind.</summary>
 public sealed class MoorAlbum : JigsawPuzzleEventHandler
 {
     const string Case = """
@@ -22,7 +22,7 @@ public sealed class MoorAlbum : JigsawPuzzleEventHandler
 
     bool isPlaying;
 
-    /// Starts the event in this game. It runs until the date `end`.
+    /// <summary>Starts the event in this game. It runs until the date `end`.</summary>
     public static async Task<MoorAlbum> Begin(string end)
     {
         Templates.Register(typeof(MoorAlbum).Assembly);
@@ -52,7 +52,7 @@ public sealed class MoorAlbum : JigsawPuzzleEventHandler
         isPlaying = false;
     }
 
-    /// Offers the next level, if the player has a try left.
+    /// <summary>Offers the next level, if the player has a try left.</summary>
     public async Task Play() =>
         isPlaying = await ReadyPopup.Ask(new LimitedChoice(PlayTheme, PlayLevel, GameMode.Default, this)) is { nextPlay: true };
 

@@ -4,7 +4,7 @@ using Glintmoor.Game.Events.Season.Puzzle;
 
 namespace Glintmoor.Tour.Puzzle;
 
-/// The album's open page, with the way into the next level.
+/// <summary>The album's open page, with the way into the next level.</summary>
 public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
 {
     const float Width = 590, Scale = Width / 552, Height = 680 * Scale, Frame = 14;
@@ -73,7 +73,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
         });
     }
 
-    /// The dark picture, and over it the pieces, which appear when they are laid.
+    // The dark picture, and over it the pieces, which appear when they are laid.
     static SceneObject Board(string season, PuzzleCut.Piece[] cut)
     {
         Image[] pieces =
@@ -112,7 +112,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
     [Template("MoorAlbum/Lantern")]
     static SceneObject Lantern() => Board("lantern", lantern.Value);
 
-    /// The effect of a laid piece: its picture shines, and sparks fly.
+    // The effect of a laid piece: its picture shines, and sparks fly.
     static JigsawPieceEffect Sparkle(float size)
     {
         var glow = new Particles(new ParticleStyle
@@ -143,7 +143,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
         if (MoorAlbum.Current.IsCollectedPiece) Flow.Run(this, Lay);
     }
 
-    /// Hides the head while another popup lies above, which shows its coins there.
+    /// <summary>Hides the head while another popup lies above, which shows its coins there.</summary>
     protected override void Cover(bool covered)
     {
         base.Cover(covered);
@@ -167,7 +167,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
         if (!isBusy) turn();
     }
 
-    /// On a finished page the button leads to the page that's next.
+    // On a finished page the button leads to the page that's next.
     void OnClickPlay()
     {
         if (isBusy || PopupManager.IsChanging) return;

@@ -4,12 +4,12 @@ using Glintmoor.Engine.Art;
 
 namespace Glintmoor.Tour.Puzzle;
 
-/// Cuts a picture into pieces of a jigsaw.
+/// <summary>Cuts a picture into pieces of a jigsaw.</summary>
 static class PuzzleCut
 {
     const int Fine = 2, Lines = 4;
 
-    /// Half the outline of a tab, from its neck to the top of its round head, in parts of the tab's size.
+    // Half the outline of a tab, from its neck to the top of its round head, in parts of the tab's size.
     static readonly Vector2[] tab =
     [
         new(-1.05f, 0),
@@ -24,7 +24,7 @@ static class PuzzleCut
         new(0, 1.72f),
     ];
 
-    /// A piece's picture, and the piece's middle, counted from the middle of the whole picture.
+    /// <summary>A piece's picture, and the piece's middle, counted from the middle of the whole picture.</summary>
     public sealed record Piece(Sprite Sprite, Vector2 Middle);
 
     public static Piece[] Cut(Sprite picture, int columns, int rows)
@@ -95,7 +95,7 @@ static class PuzzleCut
             middle * new Vector2(1, -1));
     }
 
-    /// How much of each pixel lies within the shape.
+    // How much of each pixel lies within the shape.
     static float[] Cover(Vector2[] shape, int width, int height)
     {
         var cover = new float[width * height];

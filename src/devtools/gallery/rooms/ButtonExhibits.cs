@@ -98,7 +98,7 @@ sealed class PinOnTheWorld : Exhibit
         Say($"{at.X:0}, {at.Y:0}");
     }
 
-    /// Moves the pin around the field, or keeps it for a while where the developer has pressed.
+    // Moves the pin around the field, or keeps it for a while where the developer has pressed.
     void Step(double time)
     {
         if (!IsLed) chosen = null;

@@ -194,7 +194,7 @@ sealed class RecordPlayer() : Exhibit(
 
     static IconButton Small(string icon, Action click) => new(icon, 42) { Clicked = click };
 
-    /// Lets the record turn, and the log tell of sounds that are left out.
+    /// <summary>Lets the record turn, and the log tell of sounds that are left out.</summary>
     protected override void Begin()
     {
         VoskSound.Instance.warnOnSkip = true;
@@ -214,7 +214,7 @@ sealed class RecordPlayer() : Exhibit(
         VoskSound.Instance.VolumeOfBGM = Math.Clamp(VoskSoundHelper.VolumeBGM * (1 + by.Y / 80), 0, 1);
     }
 
-    /// Acts as if another program began or stopped playing music. While it plays, the game's music is silent.
+    // Acts as if another program began or stopped playing music. While it plays, the game's music is silent.
     void OwnMusic()
     {
         Phone.Current.IsMusicPlaying = !Phone.Current.IsMusicPlaying;
@@ -284,7 +284,7 @@ sealed class MayI() : Exhibit(
             NativeInterface.HasPermission(Permission) switch { 2 => "icon-unlock", 1 => "icon-lock", _ => "icon-close" });
     }
 
-    /// Closes an open question first. That counts as a refusal, whose stored answer must be deleted, too.
+    /// <summary>Closes an open question first. That counts as a refusal, whose stored answer must be deleted, too.</summary>
     protected override void End()
     {
         Phone.Current.CloseAlerts();
@@ -326,7 +326,7 @@ sealed class MemoryAndPictures() : Exhibit(
         Every(.25, Measure, rests: false);
     }
 
-    /// The newest column comes on the right.
+    // The newest column comes on the right.
     void Measure()
     {
         var used = NativeInterface.GetUsedMemoryByMegabytes();

@@ -19,7 +19,7 @@ static class GesturesRoom
     ];
 }
 
-/// An exhibit with a small map of the whole stage.
+/// <summary>An exhibit with a small map of the whole stage.</summary>
 abstract class StageMap(string title, string use, params string[] names) : Exhibit(title, use, names)
 {
     protected const float Zoom = .136f;
@@ -148,7 +148,7 @@ sealed class ThreeActs() : Exhibit(
 
     protected override void Begin() => Every(1.8, Next);
 
-    /// Puts the first page behind the others, which move up.
+    // Puts the first page behind the others, which move up.
     void Next()
     {
         for (var i = 0; i < 3; i++)
@@ -174,7 +174,7 @@ sealed class JellyJewels()
 {
     const int Most = 7;
 
-    /// One place more than `Most` jewels need, so that one is always free.
+    // One place more than `Most` jewels need, so that one is always free.
     static readonly Vector2[] places =
         [.. Enumerable.Range(0, Most + 1).Select(static i => new Vector2((i % 4 - 1.5f) * 65, i < 4 ? -76 : 2))];
     readonly Queue<(SceneObject Jewel, Vector2 Place)> jewels = [];
@@ -187,7 +187,7 @@ sealed class JellyJewels()
         for (var i = 0; i < 3; i++) Drop(places[i]);
     }
 
-    /// Drops a new jewel into the free place nearest to `at`.
+    // Drops a new jewel into the free place nearest to `at`.
     void Drop(Vector2 at)
     {
         if (Widget.Create<JellyHandler>() is not { } jelly) return;
@@ -201,7 +201,7 @@ sealed class JellyJewels()
     }
 }
 
-/// A wobbling jewel in a random colour.
+/// <summary>A wobbling jewel in a random colour.</summary>
 sealed class JellyHandler : Component
 {
     [Template("widgets/Jelly")]

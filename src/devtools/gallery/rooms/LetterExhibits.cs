@@ -4,7 +4,7 @@ using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
-/// Texts, fonts and pictures change with the language. At the end the developer's own language is restored.
+/// <summary>Texts, fonts and pictures change with the language. At the end the developer's own language is restored.</summary>
 sealed class EveryLanguage : Exhibit
 {
     const string Kept = "QARNMODULE_LOCALIZATION_LANGUAGE";

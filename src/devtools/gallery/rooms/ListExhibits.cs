@@ -158,7 +158,7 @@ sealed class LevelPages() : Exhibit("Level pages", "A page of level buttons, lai
     }
 }
 
-/// Jewels are taken from a pool, rise, and are given back. The counts show whether all of them are.
+/// <summary>Jewels are taken from a pool, rise, and are given back. The counts show whether all of them are.</summary>
 sealed class BorrowedJewels : Exhibit
 {
     const string Jewel = "GalleryJewel";
@@ -214,7 +214,7 @@ sealed class BorrowedJewels : Exhibit
     }
 }
 
-/// The bell broadcasts a message by its name, without knowing the listeners.
+/// <summary>The bell broadcasts a message by its name, without knowing the listeners.</summary>
 sealed class CalledByName : Exhibit
 {
     const string Rung = "GalleryBell";

@@ -5,7 +5,7 @@ using Glintmoor.Game.Attic.Utility;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
-/// The themes' names with the colour of each.
+/// <summary>The themes' names with the colour of each.</summary>
 static class Themes
 {
     public static readonly (string Name, Color Color)[] All =
@@ -138,7 +138,7 @@ sealed class MaterialsByName : Exhibit
         Every(.9, Next);
     }
 
-    /// Changes the material of one jewel. After the last one, the next material follows.
+    // Changes the material of one jewel. After the last one, the next material follows.
     void Next()
     {
         var way = names[current / jewels.Length % names.Length];
@@ -147,7 +147,7 @@ sealed class MaterialsByName : Exhibit
     }
 }
 
-/// Finds the same names of pictures in the atlas of one season after another.
+/// <summary>Finds the same names of pictures in the atlas of one season after another.</summary>
 sealed class OneNameManyPictures : Exhibit
 {
     readonly Image[] pictures = [.. ((string[])["icon", "icon_bundle", "icon_jigsaw"]).Select(static (name, i) => new Image
@@ -243,12 +243,12 @@ sealed class DressedForTheLevel : Exhibit
     protected override void End() => (handler.TargetGameMode, handler.IsHardLevel, handler.IsSuperHardLevel) = before;
 }
 
-/// Shows a picture with wide transparent edges, and what `Trim` leaves of it.
+/// <summary>Shows a picture with wide transparent edges, and what `Trim` leaves of it.</summary>
 sealed class CutToWhatIsSeen : Exhibit
 {
     const int Side = 96;
 
-    /// Drawn only once, since each new picture keeps its room in the shared textures for ever.
+    // Drawn only once, since each new picture keeps its room in the shared textures for ever.
     static readonly Lazy<(Sprite, Sprite)[]> pictures = new(static () => [.. Themes.All.Select(static (theme, i) => Draw(theme.Color, i))]);
     int current;
     readonly Image whole = new() { X = -62, Width = 96, Height = 96, TakesTouch = false };

@@ -60,7 +60,7 @@ sealed class Brook() : Exhibit(
             }));
     }
 
-    /// Lets the water flow the other way.
+    // Lets the water flow the other way.
     void Turn()
     {
         water.XSpeed *= -1;
@@ -143,7 +143,7 @@ sealed class LampsInTurn() : Exhibit(
         TaskRunner.Instance.RunManaged(new SingleTask(turns.GetEnumerator()));
     }
 
-    /// Lights a lamp slowly. Stops when the developer has pressed again, as `round` isn't `own` any more.
+    // Lights a lamp slowly. Stops when the developer has pressed again, as `round` isn't `own` any more.
     IEnumerator<object?> Brighten(Image lamp, int own)
     {
         lamp.Opacity = 0;

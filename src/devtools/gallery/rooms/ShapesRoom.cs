@@ -136,7 +136,7 @@ sealed class EveningSky() : Exhibit(
         sky.BuildMesh();
     }
 
-    /// Lets a ring grow and fade at `at`. Faded rings are used again.
+    // Lets a ring grow and fade at `at`. Faded rings are used again.
     void Drop(Vector2 at)
     {
         var ring = rings.nextFree;
@@ -167,8 +167,10 @@ sealed class PixelCloth() : Exhibit(
         Children = [picture],
     };
 
+    /// <summary>
     /// Two moving points paint a pattern. When it's done, the picture becomes opaque and is repeated four times in small,
     /// and the next pattern is painted on that.
+    /// </summary>
     protected override void Begin() => Every(.05, () =>
     {
         var t = strokes++ * .13f;
@@ -230,7 +232,7 @@ sealed class MovingHole()
 
     void PlaceWord() => text.Position = new(hole.X, Math.Min(hole.Y + hole.Height / 2 - 6, Stage.Y / 2 - 30));
 
-    /// Gives the hole the size that some cells have on the stage, and moves it around.
+    /// <summary>Gives the hole the size that some cells have on the stage, and moves it around.</summary>
     protected override void Begin()
     {
         mask = new() { maskTransform = hole, canvas = (Element)Scene.CurrentScene()!, ItemTextTransform = text };
@@ -262,7 +264,7 @@ sealed class Snapshot()
         Children = [live, new Card { X = 82, Rotation = -5, Width = 90, Height = 98, TakesTouch = false }, photo],
     };
 
-    /// Builds a small scene that only this exhibit's camera sees.
+    /// <summary>Builds a small scene that only this exhibit's camera sees.</summary>
     protected override void Begin()
     {
         set.Camera = camera;

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
-/// A hand that presses one target after another, to show how it's done. It hides while the developer presses.
+/// <summary>A hand that presses one target after another, to show how it's done. It hides while the developer presses.</summary>
 sealed class ShowingHand : Image
 {
     static readonly Vector2 fingertip = new(14, -30);

@@ -7,8 +7,10 @@ using StarRush = Glintmoor.Messages.StarRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
+/// <summary>
 /// Sends all calls to the realtime backend's functions, encrypted and to one address. Any answer may also contain
 /// the state of the player's races and team events. Events are raised for these before the call returns.
+/// </summary>
 public static class CloudFunctions
 {
     const float TimeOut = 15;
@@ -25,7 +27,7 @@ public static class CloudFunctions
 
     public interface ITimeDiffHandler
     {
-        /// Milliseconds.
+        /// <summary>Milliseconds.</summary>
         void DealWithTimeDiff(long timeDiff);
     }
 
@@ -64,8 +66,10 @@ public static class CloudFunctions
     public static void SetErrorCodeHandler(IErrorCodeHandler? handler) => state.errorHandler = handler;
     public static void SetTimeDiffHandler(ITimeDiffHandler? handler) => state.timeDiffHandler = handler;
 
+    /// <summary>
     /// An answer is passed on in a fixed order: error, time difference, `preCallback`, states.
     /// An unreadable one isn't passed on at all, and throws an <see cref="IOException"/>.
+    /// </summary>
     public static async Task<(WebRequestError, ErrorCode, byte[]?)> Send(
         string api, byte[] data, Action<WebRequestError, ErrorCode, byte[]?>? preCallback = null)
     {
@@ -109,7 +113,7 @@ public static class CloudFunctions
         if (table is { Length: > 0 }) tell(new ByteBuffer(table));
     }
 
-    /// Wraps the data of a call with the call's name and the player's id. The id is left out until it's confirmed.
+    // Wraps the data of a call with the call's name and the player's id. The id is left out until it's confirmed.
     static byte[] Envelope(string api, byte[] data)
     {
         var builder = new FlatBufferBuilder(data.Length + 128);
@@ -124,7 +128,7 @@ public static class CloudFunctions
         return builder.SizedByteArray();
     }
 
-    /// Writes the table of a request into a buffer of its own.
+    /// <summary>Writes the table of a request into a buffer of its own.</summary>
     internal static byte[] Bytes<T>(Func<FlatBufferBuilder, Offset<T>> make) where T : struct
     {
         var builder = new FlatBufferBuilder(64);

@@ -8,10 +8,10 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// The requests to the realtime backend that belong to no single feature.
+/// <summary>The requests to the realtime backend that belong to no single feature.</summary>
 public static class CommonAPI
 {
-    /// Reports the new stars of a won level, as they may count in a race.
+    /// <summary>Reports the new stars of a won level, as they may count in a race.</summary>
     public static async Task<ErrorCode> RequestClearStage(string userId, int userLevel, int playLevel, int earnStarCount)
     {
         var (_, code, _) = await CloudFunctions.Send(
@@ -29,7 +29,7 @@ public static class CommonAPI
     }
 }
 
-/// The reward for a place in a race.
+/// <summary>The reward for a place in a race.</summary>
 public sealed record RewardInfo(RewardInfo.RewardType type, int count)
 {
     public enum RewardType { Coin, Hammer }
@@ -37,7 +37,7 @@ public sealed record RewardInfo(RewardInfo.RewardType type, int count)
 
 public static class DBUtility
 {
-    /// Returns false if a change comes without data, and must be ignored.
+    /// <summary>Returns false if a change comes without data, and must be ignored.</summary>
     public static bool ArgsCheck(
         DataSnapshot? snapshot, [CallerMemberName] string memberName = "", [CallerLineNumber] int sourceLineNumber = 0)
     {
@@ -55,7 +55,7 @@ public static class SnapshotExtension
     public static bool ToBoolean(this DataSnapshot snapshot) => snapshot.Value is { } value && (bool)value;
 }
 
-/// Replaces the user ids of older versions by ids in today's form.
+/// <summary>Replaces the user ids of older versions by ids in today's form.</summary>
 public static class MigrationHelper
 {
     const string OldKey = "Zelk_UserID", Ending = "_qarnuid";

@@ -2,7 +2,7 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Account.Realtime.Drumond;
 
-/// How an operation on the realtime backend ended, in words that the game can act on.
+/// <summary>How an operation on the realtime backend ended, in words that the game can act on.</summary>
 public enum DBErrorCode
 {
     None,
@@ -14,8 +14,10 @@ public enum DBErrorCode
 
 public static class ErrorCodeExtensions
 {
+    /// <summary>
     /// From `AlreadyExistUID` to `TransactionFail` both enumerations have the same order. All codes that `DBErrorCode` lacks,
     /// such as those of events, become `NoInternetConnection`.
+    /// </summary>
     public static DBErrorCode ToDBErrorCode(this ErrorCode error) => error switch
     {
         ErrorCode.None => DBErrorCode.None,

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// Whether the player has chosen the name that other players see.
+/// <summary>Whether the player has chosen the name that other players see.</summary>
 public static class PlayerName
 {
     const string UserNameSetKey = "UserNameSet";

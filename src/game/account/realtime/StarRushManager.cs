@@ -5,7 +5,7 @@ using Proto = Glintmoor.Messages.StarRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// What `StarRushManager` needs from the game.
+/// <summary>What `StarRushManager` needs from the game.</summary>
 public interface IStarRushDelegate
 {
     bool NeedTutorial();
@@ -20,7 +20,7 @@ public interface IStarRushDataSource
     RewardInfo? GetRewardInfo(int index);
 }
 
-/// The state of the race for stars, as the backend's last answers say. Levels, rewards and screens are dealt with elsewhere.
+/// <summary>The state of the race for stars, as the backend's last answers say. Levels, rewards and screens are dealt with elsewhere.</summary>
 public sealed class StarRushManager : Singleton<StarRushManager>
 {
     public StarRushManager()
@@ -32,13 +32,13 @@ public sealed class StarRushManager : Singleton<StarRushManager>
     public IStarRushDelegate? Delegate { get; set; }
     public IStarRushDataSource? DataSource { get; set; }
 
-    /// Null until the first answer.
+    /// <summary>Null until the first answer.</summary>
     public StarRushState? State { get; set; }
 
-    /// The player's table, which always contains the player's own line. Null if they aren't in a race.
+    /// <summary>The player's table, which always contains the player's own line. Null if they aren't in a race.</summary>
     public StarRushTable? CurrStarRush { get; set; }
 
-    /// Called when the table has changed, with null if there's none any more.
+    /// <summary>Called when the table has changed, with null if there's none any more.</summary>
     public static ThrottleAction<StarRushTable?> OnStarRushTableChanged => World.Current.Get<Notifier>().TableChanged;
 
     public bool NeedTutorial() => Delegate?.NeedTutorial() == true;
@@ -48,7 +48,7 @@ public sealed class StarRushManager : Singleton<StarRushManager>
 
     public void StateChanged(Proto.StarRushState stateProto) => (State ??= new StarRushState()).Update(stateProto);
 
-    /// Called after `StateChanged`, which has stored the old rank in `PrevRanking`. Without new stars, this sets it to -1.
+    /// <summary>Called after `StateChanged`, which has stored the old rank in `PrevRanking`. Without new stars, this sets it to -1.</summary>
     public void RushTableChanged(Proto.StarRushTable tableProto)
     {
         int? before = CurrStarRush?.MyData?.StarCount;
@@ -77,7 +77,7 @@ public sealed class StarRushManager : Singleton<StarRushManager>
         return code;
     }
 
-    /// Claims the reward. Returns the player's place from 0 on, or -1 if the backend refuses.
+    /// <summary>Claims the reward. Returns the player's place from 0 on, or -1 if the backend refuses.</summary>
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send(

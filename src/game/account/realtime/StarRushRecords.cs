@@ -2,20 +2,20 @@ using Proto = Glintmoor.Messages.StarRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// The race for stars, and the player's place in it. All times are milliseconds on the backend's clock.
+/// <summary>The race for stars, and the player's place in it. All times are milliseconds on the backend's clock.</summary>
 public sealed class StarRushState
 {
     public long CurrRushStartTime { get; set; }
     public long CurrRushEndTime { get; set; }
 
-    /// Until then players can still join.
+    /// <summary>Until then players can still join.</summary>
     public long CurrRushJoinEndTime { get; set; }
 
-    /// From 1 on; 0 if the player isn't in the race.
+    /// <summary>From 1 on; 0 if the player isn't in the race.</summary>
     public int CurrRanking { get; set; }
     public bool IsBreakTime { get; set; }
 
-    /// The rank before the player's last stars. -1 if they've won none since.
+    /// <summary>The rank before the player's last stars. -1 if they've won none since.</summary>
     public int PrevRanking { get; set; }
 
     public void Update(Proto.StarRushState stateProto)
@@ -28,7 +28,7 @@ public sealed class StarRushState
     }
 }
 
-/// A player at the table, who may be this game's own.
+/// <summary>A player at the table, who may be this game's own.</summary>
 public sealed class StarRushUser
 {
     public int JoinIndex { get; set; }
@@ -49,7 +49,7 @@ public sealed class StarRushUser
         TakeScore(userProto);
     }
 
-    /// Takes over a later answer. It may leave out the names, which then stay as they are.
+    /// <summary>Takes over a later answer. It may leave out the names, which then stay as they are.</summary>
     public void Update(Proto.StarRushUser userProto)
     {
         TakeScore(userProto);
@@ -74,24 +74,24 @@ public sealed class StarRushUser
     }
 }
 
-/// The player's table in the present race, or in the last one.
+/// <summary>The player's table in the present race, or in the last one.</summary>
 public sealed class StarRushTable
 {
     public string UId { get; set; } = "";
     public int Tier { get; set; }
 
-    /// The players at the table, in the order in which the backend has first sent them.
+    /// <summary>The players at the table, in the order in which the backend has first sent them.</summary>
     public List<StarRushUser> Users { get; private set; } = [];
     public long StartTime { get; set; }
     public long EndTime { get; set; }
 
-    /// The player's own line.
+    /// <summary>The player's own line.</summary>
     public StarRushUser? MyData { get; set; }
 
     public StarRushTable() { }
     public StarRushTable(Proto.StarRushTable tableProto) => Update(tableProto);
 
-    /// Takes over the backend's table. Players who aren't in it stay as they are, unless another race has begun.
+    /// <summary>Takes over the backend's table. Players who aren't in it stay as they are, unless another race has begun.</summary>
     public void Update(Proto.StarRushTable tableProto)
     {
         if (tableProto.EndTime != EndTime) Users = [];

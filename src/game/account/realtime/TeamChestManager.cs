@@ -8,7 +8,7 @@ using Proto = Glintmoor.Messages.TeamChestProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// Is told when the manager is created and destroyed, and of each change. Must be set before the manager is first used.
+/// <summary>Is told when the manager is created and destroyed, and of each change. Must be set before the manager is first used.</summary>
 public interface ITeamChestDelegate
 {
     void OnManagerCreated();
@@ -16,14 +16,14 @@ public interface ITeamChestDelegate
     void OnTeamChestInfoChanged(TeamChestState state, TeamChest chest);
 }
 
-/// Which chest teams fill at the moment. All times are milliseconds on the backend's clock.
+/// <summary>Which chest teams fill at the moment. All times are milliseconds on the backend's clock.</summary>
 public sealed class TeamChestState
 {
-    /// The team in which the player has last opened a chest. `LastGetChestUId` is that chest.
+    /// <summary>The team in which the player has last opened a chest. `LastGetChestUId` is that chest.</summary>
     public string LastGetTeamId { get; private set; } = "";
     public string LastGetChestUId { get; private set; } = "";
 
-    /// Empty while there's no chest.
+    /// <summary>Empty while there's no chest.</summary>
     public string CurrChestUId { get; private set; } = "";
     public long ChestStartTime { get; private set; }
     public long ChestEndTime { get; private set; }
@@ -50,10 +50,10 @@ public sealed class TeamChestState
     }
 }
 
-/// The stars that a member has put into the chest.
+/// <summary>The stars that a member has put into the chest.</summary>
 public readonly record struct TeamChestUser(string UserId, int StarCount);
 
-/// The chest of the player's team, as it fills.
+/// <summary>The chest of the player's team, as it fills.</summary>
 public sealed class TeamChest
 {
     public string UId { get; private set; } = "";
@@ -71,7 +71,7 @@ public sealed class TeamChest
         Users.Clear();
     }
 
-    /// Takes over one value or, if `node` is a group, all values in it.
+    /// <summary>Takes over one value or, if `node` is a group, all values in it.</summary>
     public void Update(DataSnapshot node)
     {
         switch (node.Key)
@@ -95,8 +95,10 @@ public sealed class TeamChest
     }
 }
 
+/// <summary>
 /// The chest that a team of the realtime backend fills with stars. The backend decides everything; this only keeps its answers
 /// and passes them on.
+/// </summary>
 public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
 {
     readonly Followed table;
@@ -120,7 +122,7 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
     public TeamChest CurrChestInfo { get; } = new();
     public string CurrTeamId { get; private set; } = "";
 
-    /// True while it listens to a chest, but no data has come yet.
+    /// <summary>True while it listens to a chest, but no data has come yet.</summary>
     public bool WaitForReceiveData { get; private set; }
 
     public static ThrottleAction<TeamChestState, TeamChest> OnTeamChestInfoChanged => World.Current.Get<Shared>().Changed;
@@ -148,7 +150,7 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
 
     // ---- What it hears ----
 
-    /// Called when any answer of the backend contains the state. The player's team may be known before `OnMyTeamDataChanged` is called.
+    /// <summary>Called when any answer of the backend contains the state. The player's team may be known before `OnMyTeamDataChanged` is called.</summary>
     public void SetState(Proto.TeamChestState stateProto)
     {
         State.Update(stateProto);
@@ -167,7 +169,7 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
         OnTeamChestInfoChanged.InvokeImmediately(State, CurrChestInfo);
     }
 
-    /// Listens to the present chest of the player's team. Called when the chest or the team has changed.
+    // Listens to the present chest of the player's team. Called when the chest or the team has changed.
     void Follow(bool isNewTeam)
     {
         var isThere = State.HasData && !string.IsNullOrWhiteSpace(CurrTeamId);
@@ -177,7 +179,7 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
         if (isThere && isNewTeam) TeamDBController.Quietly(CheckTeamChestInfo);
     }
 
-    /// Asks for the team's chest if it doesn't exist, as that lets the backend create it.
+    // Asks for the team's chest if it doesn't exist, as that lets the backend create it.
     async Task CheckTeamChestInfo()
     {
         if (!(await RealtimeTree.Current.Get(table.Path)).Exists) await RequestGetTeamChestState(TeamDBController.Instance.MyData.UId);
@@ -201,7 +203,7 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
         return error;
     }
 
-    /// Claims the reward. Returns the prize's index, or -1 if the backend refuses.
+    /// <summary>Claims the reward. Returns the prize's index, or -1 if the backend refuses.</summary>
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send(

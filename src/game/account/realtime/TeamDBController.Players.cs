@@ -6,7 +6,7 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Game.Account.Realtime.Drumond;
 
-/// Operations on players' records: changes to the player's own, and a look at those of others.
+/// <summary>Operations on players' records: changes to the player's own, and a look at those of others.</summary>
 partial class TeamDBController
 {
     const int MostTries = 5;
@@ -29,7 +29,7 @@ partial class TeamDBController
         return (error.ToDBErrorCode(), data);
     }
 
-    /// Whether the player has a name other than the default one, or has chosen that.
+    /// <summary>Whether the player has a name other than the default one, or has chosen that.</summary>
     public bool IsMyUserExist() =>
         !string.IsNullOrWhiteSpace(MyData.Name) && (MyData.Name != DataSource.DefaultUserName || MyData.NameChangeCount != 0);
 
@@ -45,7 +45,7 @@ partial class TeamDBController
             : new(error.ToDBErrorCode(), new());
     }
 
-    /// Returns one entry for each id, in the same order, and null for players that don't exist.
+    /// <summary>Returns one entry for each id, in the same order, and null for players that don't exist.</summary>
     public async Task<UserSimpleInfo?[]?> GetUsers(string[]? userIds)
     {
         if (!CanAsk || userIds is not { Length: > 0 } || userIds.Any(string.IsNullOrEmpty)) return null;
@@ -66,7 +66,7 @@ partial class TeamDBController
         return new(error, error == DBErrorCode.None ? new(name, uid) : new());
     }
 
-    /// Also changes the name in the list of the team's members.
+    /// <summary>Also changes the name in the list of the team's members.</summary>
     public async Task<DBResult> ChangeName(string userId, string userName)
     {
         if (!CanAsk) return new(DBErrorCode.NoInternetConnection);
@@ -103,14 +103,14 @@ partial class TeamDBController
         if (CanAsk) Quietly(() => tree.Set($"{User(userId)}/join_rewarded", true));
     }
 
-    /// Sends something in the background, without another try if it fails.
+    /// <summary>Sends something in the background, without another try if it fails.</summary>
     internal static void Quietly(Func<Task> tell) => Flow.Run(async () =>
     {
         try { await tell(); }
         catch (IOException e) { Debugger.Verbose($"teamdb {e.Message}"); }
     });
 
-    /// Converts milliseconds since 1970. Values out of range become the earliest or latest date possible.
+    /// <summary>Converts milliseconds since 1970. Values out of range become the earliest or latest date possible.</summary>
     public static DateTime FirebaseTimestampToDateTime(long ms)
     {
         var (first, last) = (DateTimeOffset.MinValue.ToUnixTimeMilliseconds(), DateTimeOffset.MaxValue.ToUnixTimeMilliseconds());
@@ -118,7 +118,7 @@ partial class TeamDBController
     }
     public static long DateTimeToFirebaseTimestamp(DateTime time) => (long)(time - new DateTime(1970, 1, 1)).TotalMilliseconds;
 
-    /// Whether the change was made, whether any try has failed, and the data afterwards.
+    /// <summary>Whether the change was made, whether any try has failed, and the data afterwards.</summary>
     public readonly record struct TransactionCheckResult(bool isSuccess, bool isAborted, DataSnapshot? snapshot);
 
     internal static async Task<TransactionCheckResult> Run(string path, Action<JsonObject> transaction)
@@ -147,7 +147,7 @@ partial class TeamDBController
 
 public static class DatabaseExtension
 {
-    /// Changes an object in the realtime tree, with up to five tries. If `transaction` throws, nothing is changed.
+    /// <summary>Changes an object in the realtime tree, with up to five tries. If `transaction` throws, nothing is changed.</summary>
     public static Task<TeamDBController.TransactionCheckResult> TryRunTransaction(this string dbRef, Action<JsonObject> transaction) =>
         TeamDBController.Run(dbRef, transaction);
 }

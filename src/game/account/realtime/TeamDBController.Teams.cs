@@ -6,8 +6,10 @@ using Proto = Glintmoor.Messages.TeamProtocol;
 
 namespace Glintmoor.Game.Account.Realtime.Drumond;
 
+/// <summary>
 /// Operations on teams: found, join, lead, talk, and give hearts. Most are requests
 /// to the backend. It then changes the realtime tree, to which this class listens.
+/// </summary>
 partial class TeamDBController
 {
     async Task<(DBErrorCode Error, ByteBuffer? Reply)> Ask<T>(string api, Func<FlatBufferBuilder, Offset<T>> question) where T : struct
@@ -48,7 +50,7 @@ partial class TeamDBController
 
     // ---- Teams ----
 
-    /// Founds a team. The player belongs to it once their own record says so.
+    /// <summary>Founds a team. The player belongs to it once their own record says so.</summary>
     public async Task<DBResult<Team>> CreateTeam(
         string teamName, string teamDesc, int badgeIndex, int minLevel, bool isClosed, int maxMemberCount,
         string founderId, int founderLevel)
@@ -90,7 +92,7 @@ partial class TeamDBController
         return new(error);
     }
 
-    /// Takes the team from `JoinableTeams` or `CachedTeams` if its members are known there. Otherwise reads it from the realtime tree.
+    /// <summary>Takes the team from `JoinableTeams` or `CachedTeams` if its members are known there. Otherwise reads it from the realtime tree.</summary>
     public async Task<DBResult<Team>> GetTeam(string teamId)
     {
         if (!CanAsk) return new(DBErrorCode.NoInternetConnection, new());
@@ -142,7 +144,7 @@ partial class TeamDBController
         return found;
     }
 
-    /// Removes the members first, so that nobody is left in a team that's gone.
+    /// <summary>Removes the members first, so that nobody is left in a team that's gone.</summary>
     public async Task RemoveTeam(string teamId)
     {
         if (!CanAsk) return;

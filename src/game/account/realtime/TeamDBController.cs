@@ -22,8 +22,10 @@ public interface ITeamDataSource
     BadgeType? GetSendHeartBadgeType();
 }
 
+/// <summary>
 /// The player's record on the realtime backend, kept up to date by listening to it. It also has teams and a chat,
 /// but players only see those in teams/service.
+/// </summary>
 public sealed partial class TeamDBController : Singleton<TeamDBController>
 {
     public const int OPEN_LEVEL = 23, MAX_HEART_SEND_COUNT = 5;
@@ -84,7 +86,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         else Flow.Run(Connect);
     }
 
-    /// A start that fails is tried again, less and less often, as long as there's a network.
+    // A start that fails is tried again, less and less often, as long as there's a network.
     async Task Connect()
     {
         var own = run;
@@ -151,7 +153,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         }
     }
 
-    /// On an installation's first start, takes the player out of the race that an earlier installation had joined.
+    // On an installation's first start, takes the player out of the race that an earlier installation had joined.
     async Task LeaveOldRace()
     {
         if (Preferences.GetInt(FirstInstallKey + RootRefPath) != 0) return;
@@ -213,7 +215,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
 
     // ---- The player's team ----
 
-    /// Loads a team and listens to it. If it's called again meanwhile, the earlier call stops at its next answer.
+    // Loads a team and listens to it. If it's called again meanwhile, the earlier call stops at its next answer.
     async Task SetMyTeamNodeRef(string teamId)
     {
         if (!IsConnected || InitState == InitializeState.NotInitialized || myUserRef == null || loadingTeamId == teamId) return;
@@ -286,7 +288,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         });
     }
 
-    /// Shows teammates that the player is online. The backend names the path for that, which is removed when the game disconnects.
+    // Shows teammates that the player is online. The backend names the path for that, which is removed when the game disconnects.
     async Task SetConnected(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send(
@@ -327,7 +329,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         OnMyChatValueChanged.ThrottleInvoke(Chats);
     }
 
-    /// Adds a badge if a teammate asks for a heart that the player hasn't given yet.
+    // Adds a badge if a teammate asks for a heart that the player hasn't given yet.
     void OfferHeart(ChatMessage message)
     {
         if (message.Type != ChatType.HeartRequest || message.SenderId == MyData.UId || NeedTutorial()) return;

@@ -7,7 +7,7 @@ public enum RewardType { None, heart, Coin }
 
 public enum ChatType { None, Normal, System, HeartRequest, JoinRequest, Max }
 
-/// A reward that waits for a player.
+/// <summary>A reward that waits for a player.</summary>
 public sealed record Reward(RewardType RewardType = RewardType.None, int RewardCount = 0, long ReceiveTime = 0, string? Sender = "")
 {
     public Reward(DataSnapshot node) : this(
@@ -17,7 +17,7 @@ public sealed record Reward(RewardType RewardType = RewardType.None, int RewardC
         node.Child("sender").ToStr()) { }
 }
 
-/// A player's record on the realtime backend. It never changes: `Update` returns a new one.
+/// <summary>A player's record on the realtime backend. It never changes: `Update` returns a new one.</summary>
 public sealed record User
 {
     public string Name { get; init; } = "";
@@ -45,7 +45,7 @@ public sealed record User
         Rewards = rewards;
     }
 
-    /// Returns a record with one new value or, if `node` is a group, with all values in it.
+    /// <summary>Returns a record with one new value or, if `node` is a group, with all values in it.</summary>
     public User Update(DataSnapshot node) => node.Key switch
     {
         "name" => this with { Name = node.ToStr() ?? "" },
@@ -112,7 +112,7 @@ public sealed record Team
             .Select(static m => new TeamMember(m)));
     }
 
-    /// The members of a team that was just founded: only its founder.
+    /// <summary>The members of a team that was just founded: only its founder.</summary>
     public static IReadOnlyDictionary<string, TeamMember> Founder(string id, string name, int level) =>
         string.IsNullOrWhiteSpace(id) ? MembersOf([]) : MembersOf([new(true, 0, id, name, level)]);
 
@@ -139,7 +139,7 @@ public sealed record Team
         _ => node.Children.Aggregate(this, static (team, child) => team.Update(child)),
     };
 
-    /// Returns a team with the leader's changes.
+    /// <summary>Returns a team with the leader's changes.</summary>
     public Team Update(IReadOnlyDictionary<string, object?> edits) => edits.Aggregate(this, static (team, edit) => edit.Key switch
     {
         "desc" => team with { Description = edit.Value as string ?? "" },

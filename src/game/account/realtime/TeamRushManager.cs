@@ -8,7 +8,7 @@ using Proto = Glintmoor.Messages.TeamRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// Is told when the manager is created and destroyed, and of each change. Must be set before the manager is first used.
+/// <summary>Is told when the manager is created and destroyed, and of each change. Must be set before the manager is first used.</summary>
 public interface ITeamRushDelegate
 {
     void OnManagerCreated();
@@ -16,7 +16,7 @@ public interface ITeamRushDelegate
     void OnTeamRushInfoChanged(TeamRushState state, TeamRushInfo info);
 }
 
-/// The race of a team of the realtime backend. The backend decides everything; this only keeps its answers and passes them on.
+/// <summary>The race of a team of the realtime backend. The backend decides everything; this only keeps its answers and passes them on.</summary>
 public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
 {
     readonly Followed team, table;
@@ -40,7 +40,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
     public TeamRushState State { get; private set; } = new();
     public TeamRushInfo RushInfo { get; } = new();
 
-    /// True while it listens to a race, but no data has come yet.
+    /// <summary>True while it listens to a race, but no data has come yet.</summary>
     public bool IsWaitForReceiveData { get; private set; }
 
     public static ThrottleAction<TeamRushState, TeamRushInfo> OnTeamRushInfoChanged => World.Current.Get<Shared>().Changed;
@@ -63,7 +63,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
         RushInfo.Clear();
     }
 
-    /// The stars that a player has won for the team. -1 if they don't race for it.
+    /// <summary>The stars that a player has won for the team. -1 if they don't race for it.</summary>
     public static int GetUserStarCount(string userId) =>
         Instance.RushInfo.TeamInfo.Members.TryGetValue(userId, out var member) && !member.IsExiled ? member.StarCount : -1;
 
@@ -72,7 +72,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
 
     // ---- What it hears ----
 
-    /// Called when any answer of the backend contains the state. The player's team may be known before `OnMyTeamDataChanged` is called.
+    /// <summary>Called when any answer of the backend contains the state. The player's team may be known before `OnMyTeamDataChanged` is called.</summary>
     public void SetState(Proto.TeamRushState stateProto)
     {
         State.Update(stateProto);
@@ -81,7 +81,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
         Tell();
     }
 
-    /// Notes the player's team between two races, too, so that the next one is followed with the right team.
+    // Notes the player's team between two races, too, so that the next one is followed with the right team.
     void OnMyTeamDataChanged(User user, Team _)
     {
         if (user.TeamId == currTeamId) return;
@@ -94,7 +94,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
 
     void Tell() => OnTeamRushInfoChanged.InvokeImmediately(State, RushInfo);
 
-    /// Listens to the player's team in the present race. Called when the race or the team has changed.
+    // Listens to the player's team in the present race. Called when the race or the team has changed.
     void Follow()
     {
         var isThere = State.HasData && !string.IsNullOrWhiteSpace(currTeamId);
@@ -105,8 +105,8 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
         IsWaitForReceiveData = isThere;
     }
 
-    /// Called when the team's data has changed. If the team has another table now, listeners are only told
-    /// once that table's data has come.
+    // Called when the team's data has changed. If the team has another table now, listeners are only told
+    // once that table's data has come.
     void OnTeamRushTeamInfoChanged(DataSnapshot child)
     {
         if (!DBUtility.ArgsCheck(child)) return;
@@ -145,7 +145,7 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
         return error;
     }
 
-    /// Claims the reward. Returns the team's place from 0 on, or -1 if the backend refuses.
+    /// <summary>Claims the reward. Returns the team's place from 0 on, or -1 if the backend refuses.</summary>
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send(

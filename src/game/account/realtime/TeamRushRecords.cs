@@ -4,19 +4,19 @@ using Proto = Glintmoor.Messages.TeamRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// The race of the teams. All times are milliseconds on the backend's clock.
+/// <summary>The race of the teams. All times are milliseconds on the backend's clock.</summary>
 public sealed class TeamRushState
 {
-    /// Empty while there's no race.
+    /// <summary>Empty while there's no race.</summary>
     public string RushSeasonUId { get; private set; } = "";
     public long RushStartTime { get; private set; }
     public long RushEndTime { get; private set; }
 
-    /// Until then teams can still join.
+    /// <summary>Until then teams can still join.</summary>
     public long RushJoinEndTime { get; private set; }
     public long NextRushStartTime { get; private set; }
 
-    /// Whether the player has left a team during the race.
+    /// <summary>Whether the player has left a team during the race.</summary>
     public bool IsExiled { get; private set; }
 
     public bool HasData => !string.IsNullOrWhiteSpace(RushSeasonUId);
@@ -33,7 +33,7 @@ public sealed class TeamRushState
     public TeamRushState Clone() => (TeamRushState)MemberwiseClone();
 }
 
-/// The player's team in the race, and the table of teams that it races against.
+/// <summary>The player's team in the race, and the table of teams that it races against.</summary>
 public sealed class TeamRushInfo
 {
     public TeamRushTeamInfo TeamInfo { get; } = new();
@@ -49,7 +49,7 @@ public sealed class TeamRushInfo
     {
         public readonly record struct Member(string UserId, int StarCount, bool IsRewarded, bool IsExiled);
 
-        /// Empty until the team has won its first stars.
+        /// <summary>Empty until the team has won its first stars.</summary>
         public string TableId { get; private set; } = "";
         public int LevelTier { get; private set; }
         public int MemberCountTier { get; private set; }
@@ -63,7 +63,7 @@ public sealed class TeamRushInfo
         public bool IsMemberRewardable(string userId) => Is(userId, static m => !m.IsRewarded);
         public bool IsMemberExiled(string userId) => Is(userId, static m => m.IsExiled);
 
-        /// Takes over one value or, if `node` is a group, all values in it.
+        /// <summary>Takes over one value or, if `node` is a group, all values in it.</summary>
         public void Update(DataSnapshot node)
         {
             switch (node.Key)
@@ -91,13 +91,13 @@ public sealed class TeamRushInfo
     {
         public sealed record Team(string TeamId, string Name, int IconIndex, int JoinIndex, int StarCount, long UpdateTime);
 
-        /// The leading team first. Of two with the same stars, the one that had them earlier comes first.
+        /// <summary>The leading team first. Of two with the same stars, the one that had them earlier comes first.</summary>
         public List<Team> Teams { get; private set; } = [];
 
         public bool HasData => Teams.Count > 0;
         public void Clear() => Teams = [];
 
-        /// The team's place from 0 on, or -1 if it isn't at this table.
+        /// <summary>The team's place from 0 on, or -1 if it isn't at this table.</summary>
         public int GetRankIndex(string teamId) => Teams.FindIndex(t => t.TeamId == teamId);
 
         public void Update(DataSnapshot node)

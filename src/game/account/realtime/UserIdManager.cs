@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Account.Realtime;
 
-/// The id by which other players know this one. It's created once and reserved for good. A social login brings it to other devices.
+/// <summary>The id by which other players know this one. It's created once and reserved for good. A social login brings it to other devices.</summary>
 public sealed class UserIdManager : Singleton<UserIdManager>
 {
     internal const string StoredKey = "Qarn_Drumond_UserId";
@@ -12,7 +12,7 @@ public sealed class UserIdManager : Singleton<UserIdManager>
 
     public string? PrevUserId { get; set; }
 
-    /// Whether the id may be used. Whatever needs the id must wait for this.
+    /// <summary>Whether the id may be used. Whatever needs the id must wait for this.</summary>
     public bool IsUserIdConfirmed { get; private set; }
 
     public string? GetCurrentUserId() => userId;
@@ -46,7 +46,7 @@ public sealed class UserIdManager : Singleton<UserIdManager>
         cts = new();
     }
 
-    /// The path at which a social id's user id is stored. Null for ids with characters that would lead to another path.
+    // The path at which a social id's user id is stored. Null for ids with characters that would lead to another path.
     static string? PlaceOf(string? socialId) =>
         string.IsNullOrWhiteSpace(socialId) || socialId.AsSpan().IndexOfAny("./#$[]") >= 0 ? null : $"map_id/{socialId}";
 
@@ -59,7 +59,7 @@ public sealed class UserIdManager : Singleton<UserIdManager>
             await RealtimeTree.Current.Set(place, userId).WaitAsync(cts.Token);
     }
 
-    /// Stores the user id that belongs to a social login. It's used after the next `LoadUserId`.
+    /// <summary>Stores the user id that belongs to a social login. It's used after the next `LoadUserId`.</summary>
     public async Task DownloadUserIdWithFacebookId(string? facebookId)
     {
         if (await GetMatchedUserIdWithFacebookId(facebookId) is { } found && !string.IsNullOrWhiteSpace(found)) Keep(found);

@@ -5,7 +5,7 @@ using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Account;
 
-/// A user of the social network.
+/// <summary>A user of the social network.</summary>
 public sealed class FBUser
 {
     public FBUser(IReadOnlyDictionary<string, object?> user)
@@ -21,7 +21,7 @@ public sealed class FBUser
     public string Name { get; }
     public string PictureURL { get; }
 
-    /// The picture's file, or null until it was downloaded.
+    /// <summary>The picture's file, or null until it was downloaded.</summary>
     public byte[]? Picture { get; private set; }
 
     static string Text(IReadOnlyDictionary<string, object?> from, string key, string name)
@@ -48,7 +48,7 @@ public sealed class FBUser
 
 public enum FB_ERROR_TYPE { NONE, NOT_REACHABLE, NOT_LOGINED, UNKNOWN }
 
-/// The profiles of the player and their friends at the social network.
+/// <summary>The profiles of the player and their friends at the social network.</summary>
 public static class FBHelper
 {
     const string pictureSizeAPI = "picture.width(40).height(40)", Invitation = "Come and play with me on the moor!", Greeting = "Glintmoor";

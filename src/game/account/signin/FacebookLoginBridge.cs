@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Account;
 
-/// Stores who has signed in at a `LoginBridge`, so that the next login needn't ask the player.
+/// <summary>Stores who has signed in at a `LoginBridge`, so that the next login needn't ask the player.</summary>
 abstract class KnownSignIn<T>(string key) where T : class
 {
     T? info;
@@ -19,8 +19,10 @@ abstract class KnownSignIn<T>(string key) where T : class
     }
 }
 
+/// <summary>
 /// Signs in at the social network, in a window of its own. If the player comes back from there and no answer follows
 /// within a few seconds, the login has failed.
+/// </summary>
 [SendInterface(typeof(LoginBridge))]
 public sealed class FacebookLoginBridge : LoginBridge, IApplicationEventListener
 {

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Account;
 
-/// A component of which there's only one. A newer one replaces it. After it was destroyed, no other is created.
+/// <summary>A component of which there's only one. A newer one replaces it. After it was destroyed, no other is created.</summary>
 public abstract class SignInSingletonComponent<T> : Component where T : SignInSingletonComponent<T>, new()
 {
     static State state => World.Current.Get<State>();
@@ -46,7 +46,7 @@ public abstract class SignInSingletonComponent<T> : Component where T : SignInSi
     }
 }
 
-/// Signs in with the account of the player's machine, where it has one.
+/// <summary>Signs in with the account of the player's machine, where it has one.</summary>
 public sealed class GoogleSignIn : SignInSingletonComponent<GoogleSignIn>
 {
     const string UserCancel = "User Cancel";
@@ -56,7 +56,7 @@ public sealed class GoogleSignIn : SignInSingletonComponent<GoogleSignIn>
         public enum STATE { SUCCEED, CANCEL, FAILED }
     }
 
-    /// Sends the requests to the machine's account.
+    /// <summary>Sends the requests to the machine's account.</summary>
     public abstract class Interface : Component
     {
         public abstract string Email { get; }
@@ -131,7 +131,7 @@ public sealed class GoogleSignInAndroid(GoogleSignIn owner) : GoogleSignIn.Inter
     public override void SetDebugMode(bool isOn) => account.SetDebugMode(isOn);
 }
 
-/// For tests: signs nobody in, and only writes to the log.
+/// <summary>For tests: signs nobody in, and only writes to the log.</summary>
 public sealed class GoogleSignInMock : GoogleSignIn.Interface
 {
     public override string Email => "";

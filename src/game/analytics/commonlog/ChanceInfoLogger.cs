@@ -2,7 +2,7 @@
 
 namespace Glintmoor.Game.Analytics.CommonLog;
 
-/// Follows one offer: it's shown, the player takes it in one way or another, and it ends. Then it's logged, once.
+/// <summary>Follows one offer: it's shown, the player takes it in one way or another, and it ends. Then it's logged, once.</summary>
 public class ChanceInfoLogger : ICommonLogger
 {
     readonly bool isRepeat;
@@ -29,7 +29,7 @@ public class ChanceInfoLogger : ICommonLogger
     public Classification CurrentState { get; private set; } = Classification.CHANCE;
     public ChanceTimeStamp CurrentTimeOn { get; private set; } = ChanceTimeStamp.OPEN;
 
-    /// Whatever else the caller wants to have in the log.
+    /// <summary>Whatever else the caller wants to have in the log.</summary>
     public string? CustomContent { get; set; } = "";
 
     public bool IsChanceState => CurrentState == Classification.CHANCE;
@@ -44,7 +44,7 @@ public class ChanceInfoLogger : ICommonLogger
         return null;
     }
 
-    /// Called when the player takes the offer.
+    /// <summary>Called when the player takes the offer.</summary>
     public void ChanceClassfication(Classification classification, string detailLocation)
     {
         if (IsDoneTime) return;

@@ -4,45 +4,45 @@ namespace Glintmoor.Game.Analytics.CommonLog;
 
 public enum Classification { REWARD, INTERSTITIAL, IAP, CHANCE, USECOIN }
 
-/// How the player came to see an offer.
+/// <summary>How the player came to see an offer.</summary>
 public enum How { NONE, START_EXPOSURE, EVENT_EXPOSURE, LACK_OF_COIN, ICON_TOUCH }
 
 public enum ChanceTimeStamp { OPEN, START, END, DONE }
 
-/// What the log tells about an offer.
+/// <summary>What the log tells about an offer.</summary>
 public sealed class ChanceInfo
 {
     public string classification = "", status = "", how = "", where = "", detailLocation = "", chanceTime = "";
     public string userCondition = "", holdingTime = "";
 }
 
-/// A step of an offer.
+/// <summary>A step of an offer.</summary>
 public interface IChanceInformative
 {
     ChanceTimeStamp Time { get; }
     Classification Classification { get; }
 }
 
-/// The offer is shown.
+/// <summary>The offer is shown.</summary>
 public sealed record OpenIn(Classification Classification, How How, string Where) : IChanceInformative
 {
     public ChanceTimeStamp Time => ChanceTimeStamp.OPEN;
 }
 
-/// The player takes the offer.
+/// <summary>The player takes the offer.</summary>
 public sealed record StartIn(Classification Classification, string DetailLocation) : IChanceInformative
 {
     public ChanceTimeStamp Time => ChanceTimeStamp.START;
     public string Where => "";
 }
 
-/// The offer is over.
+/// <summary>The offer is over.</summary>
 public sealed record EndOut(Classification Classification, string UserCondition) : IChanceInformative
 {
     public ChanceTimeStamp Time => ChanceTimeStamp.END;
 }
 
-/// Keeps the record of one kind of offer, and the time that it takes.
+/// <summary>Keeps the record of one kind of offer, and the time that it takes.</summary>
 public abstract class ChanceInfoMaker(Classification type)
 {
     protected const string Success = "success", Fail = "fail";
@@ -53,7 +53,7 @@ public abstract class ChanceInfoMaker(Classification type)
 
     public abstract void BuildUp(ChanceInfo info);
 
-    /// Starts the record and its clock, for most kinds when the player takes the offer.
+    /// <summary>Starts the record and its clock, for most kinds when the player takes the offer.</summary>
     public virtual void StartProcess(IChanceInformative? info)
     {
         if (info is not StartIn start) return;
@@ -72,7 +72,7 @@ public abstract class ChanceInfoMaker(Classification type)
     public virtual void OnPause(bool isPaused) { }
 }
 
-/// The offer until the player takes it. While the game is paused, the clock stands still.
+/// <summary>The offer until the player takes it. While the game is paused, the clock stands still.</summary>
 public sealed class ChanceMaker() : ChanceInfoMaker(Classification.CHANCE)
 {
     public override void StartProcess(IChanceInformative? info)
@@ -104,7 +104,7 @@ public sealed class ChanceMaker() : ChanceInfoMaker(Classification.CHANCE)
     }
 }
 
-/// An offer for a video or, in `UseCoinMaker`, for coins. The log doesn't tell why it failed.
+/// <summary>An offer for a video or, in `UseCoinMaker`, for coins. The log doesn't tell why it failed.</summary>
 public class RewardMaker(Classification type = Classification.REWARD) : ChanceInfoMaker(type)
 {
     public override void BuildUp(ChanceInfo info) =>
@@ -114,7 +114,7 @@ public class RewardMaker(Classification type = Classification.REWARD) : ChanceIn
 
 public sealed class UseCoinMaker() : RewardMaker(Classification.USECOIN);
 
-/// An offer for money. The log also tells why the purchase failed.
+/// <summary>An offer for money. The log also tells why the purchase failed.</summary>
 public sealed class IapMaker() : RewardMaker(Classification.IAP)
 {
     public override void BuildUp(ChanceInfo info)
@@ -124,7 +124,7 @@ public sealed class IapMaker() : RewardMaker(Classification.IAP)
     }
 }
 
-/// An advertisement between two screens. The player doesn't choose it, so the log has no time until they took it.
+/// <summary>An advertisement between two screens. The player doesn't choose it, so the log has no time until they took it.</summary>
 public sealed class InterstitialMaker() : ChanceInfoMaker(Classification.INTERSTITIAL)
 {
     public override void StartProcess(IChanceInformative? info)

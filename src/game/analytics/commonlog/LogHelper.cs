@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics.CommonLog;
 
-/// Names of the events that all games of the company log.
+/// <summary>Names of the events that all games of the company log.</summary>
 public static class Constants
 {
     public const string ChanceInfoEventName = "Chanceinfo";
@@ -24,7 +24,7 @@ public sealed class AnalyticsHelper : IAnalyticsTemplate
     public void LogEvent(string logName, params string[] parameters) => Analytics.AnalyticsHelper.LogEvent(logName, [.. parameters]);
 }
 
-/// Keeps the last event instead of sending it.
+/// <summary>Keeps the last event instead of sending it.</summary>
 public sealed class MockAnalytics : IAnalyticsTemplate
 {
     public readonly record struct LastLog(string logName, string[] parameters);
@@ -45,13 +45,13 @@ public static class LogHelper
     sealed class State { public IAnalyticsTemplate Template = new AnalyticsHelper(); }
 }
 
-/// A logger that's told when the game is paused and when it goes on.
+/// <summary>A logger that's told when the game is paused and when it goes on.</summary>
 public interface ICommonLogger
 {
     void OnPause(bool isPaused);
 }
 
-/// Passes pauses on to the loggers that run.
+/// <summary>Passes pauses on to the loggers that run.</summary>
 public static class CommonLogEventSender
 {
     static State state => World.Current.Get<State>();
@@ -108,12 +108,12 @@ public sealed class CommonLoggerManager : IApplicationEventListener
     public void OnQuit() => CommonLogEventSender.SendOnQuit();
 }
 
-/// Where in the game the player is, as the logs call it.
+/// <summary>Where in the game the player is, as the logs call it.</summary>
 public static class HarrowbyStage
 {
     public const string HARROWBY_STAGE_NAME_KEY = "HARROWBY_STAGE_NAME_KEY";
 
-    /// A random id of the current attempt at a level. Null between levels.
+    /// <summary>A random id of the current attempt at a level. Null between levels.</summary>
     public static string? Session { get => World.Current.Get<State>().Session; set => World.Current.Get<State>().Session = value; }
 
     public static string StageName => Preferences.GetString(HARROWBY_STAGE_NAME_KEY) + (string.IsNullOrEmpty(Session) ? "" : $"&{Session}");

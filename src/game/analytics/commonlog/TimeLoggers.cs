@@ -5,7 +5,7 @@ using Debugger = Glintmoor.Game.Platform.Debugger;
 
 namespace Glintmoor.Game.Analytics.CommonLog;
 
-/// Adds up the time between its starts and stops.
+/// <summary>Adds up the time between its starts and stops.</summary>
 public sealed class ChanceClock
 {
     readonly Stopwatch chanceWatch = new();
@@ -18,7 +18,7 @@ public sealed class ChanceClock
     public string CalcTime() => GetSeconds().ToString("0.00", CultureInfo.CurrentCulture);
 }
 
-/// Counts something within a day. Each day begins at 1.
+/// <summary>Counts something within a day. Each day begins at 1.</summary>
 static class DailyCounter
 {
     public static bool IsNewDay(string dateKey)
@@ -39,7 +39,7 @@ static class DailyCounter
     public static string Text(this IFormattable number) => number.ToString(null, CultureInfo.InvariantCulture);
 }
 
-/// How long the start took, until the first page.
+/// <summary>How long the start took, until the first page.</summary>
 public static class BootTimeLogger
 {
     public static void RegisterEvent()
@@ -63,7 +63,7 @@ public static class BootTimeLogger
     sealed class State { public bool hasEnteredFirstScene; }
 }
 
-/// How long loading took, unless the player left meanwhile.
+/// <summary>How long loading took, unless the player left meanwhile.</summary>
 public sealed class LoadingTimeLogger : ICommonLogger, IDisposable
 {
     const string SendDateKey = "LOADING_TIME_LOGGER_SEND_DATE", TotalKey = "LOADING_TIME_LOGGER_TOTAL_RUN_COUNT";
@@ -95,7 +95,7 @@ public sealed class LoadingTimeLogger : ICommonLogger, IDisposable
     public void Dispose() => CommonLogEventSender.Unregister(this);
 }
 
-/// How long a player stays on a page, and how smoothly it runs.
+/// <summary>How long a player stays on a page, and how smoothly it runs.</summary>
 public sealed class PerformanceInfoLogger
 {
     public enum State { NONE, ENTERED, LEAVED }
@@ -106,7 +106,7 @@ public sealed class PerformanceInfoLogger
     long startFrameCount;
     State state;
 
-    /// Counts the game's start. Called after the first scene.
+    /// <summary>Counts the game's start. Called after the first scene.</summary>
     public static void Initialize() => DailyCounter.Next(OrderKey, OrderDateKey);
 
     public PerformanceInfoLogger(string where)
@@ -147,7 +147,7 @@ public sealed class PerformanceInfoLogger
     sealed class Order { public int movementOrder; }
 }
 
-/// Samples the frame rate while a level is played.
+/// <summary>Samples the frame rate while a level is played.</summary>
 public sealed class PerformanceInfoPlayLogger : IDisposable
 {
     public enum FinishReason { EXIT = -1, NONE, CLEAR }

@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Base of coloured pieces that appear during play, each kind by its own rule in the level.
+/// <summary>Base of coloured pieces that appear during play, each kind by its own rule in the level.</summary>
 public abstract class ActingPiece : SpawningPiece
 {
     protected const float effectTime = .15f;
@@ -11,7 +11,7 @@ public abstract class ActingPiece : SpawningPiece
     public override int OnPieceDestroy(GamePiece gp, bool isByMatch) => destroyScore + HitBackLayer(gp.Owner);
 }
 
-/// Counts down with every move; at 0 the level is lost.
+/// <summary>Counts down with every move; at 0 the level is lost.</summary>
 public sealed class TimeBombPiece : ActingPiece
 {
     protected override int PerTurn => GM.Definition.moveBombGenerateCount;
@@ -34,7 +34,7 @@ public sealed class TimeBombPiece : ActingPiece
     }
 }
 
-/// A potion: something random comes out of it when it's destroyed.
+/// <summary>A potion: something random comes out of it when it's destroyed.</summary>
 public sealed class MysteryPiece : ActingPiece
 {
     protected override int PerTurn => GM.Definition.randomChangerGenerateCount;
@@ -64,7 +64,7 @@ public sealed class MysteryPiece : ActingPiece
     }
 }
 
-/// A butterfly. It never falls in with new pieces, but appears on cells that the level names.
+/// <summary>A butterfly. It never falls in with new pieces, but appears on cells that the level names.</summary>
 public sealed class PenguinPiece : ActingPiece
 {
     protected override int PerTurn => GM.Definition.climberGenerateInterval;
@@ -89,7 +89,7 @@ public sealed class PenguinPiece : ActingPiece
         return effectTime;
     }
 
-    /// Whether a butterfly appears after this move. Those on the board and those collected together never exceed the goal.
+    /// <summary>Whether a butterfly appears after this move. Those on the board and those collected together never exceed the goal.</summary>
     public bool IsTimeToSpawn()
     {
         var level = GM.Definition;
@@ -99,7 +99,7 @@ public sealed class PenguinPiece : ActingPiece
     }
 }
 
-/// Decides what comes out of a potion.
+/// <summary>Decides what comes out of a potion.</summary>
 public static class MysteryHelper
 {
     public enum OutTypeName
@@ -121,7 +121,7 @@ public static class MysteryHelper
             : [.. Enumerable.Range(0, OutTypeCount).Select(i => old.ElementAtOrDefault(i))];
     }
 
-    /// Draws an `OutTypeName` by the level's weights; -1 for none.
+    /// <summary>Draws an `OutTypeName` by the level's weights; -1 for none.</summary>
     public static int GetMysteryConversionCaseIndex()
     {
         var weights = GorvUtils.GM.Definition.randomchangerConvertProbability ?? [];

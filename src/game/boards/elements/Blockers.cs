@@ -4,30 +4,30 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Blockers that can be a goal of their own. Level files rely on the order, so new ones go right before MAX_COUNT.
+/// <summary>Blockers that can be a goal of their own. Level files rely on the order, so new ones go right before MAX_COUNT.</summary>
 public enum BLOCKER_TYPE { MOVABLE_BLOCKER_PIECE, ICE_BRICK, INCREASER_HOLDER, CHANGER_TO_NORMALBLOCK, HELM, MAX_COUNT }
 
 public enum TREASURE_TYPE { ICE_POP, MAGIC_GEM, MAX_COUNT }
 
-/// A piece that stands in the way, and may count for a goal when it's destroyed.
+/// <summary>A piece that stands in the way, and may count for a goal when it's destroyed.</summary>
 public abstract class BlockerPiece : SpawningPiece
 {
-    /// The goal for which it counts, if there's one.
+    /// <summary>The goal for which it counts, if there's one.</summary>
     public virtual BLOCKER_TYPE? Type => Kind.Goal;
 
-    /// Id of the piece that it turns into when it's destroyed; -1 for none.
+    /// <summary>Id of the piece that it turns into when it's destroyed; -1 for none.</summary>
     public virtual int AfterPieceIndex => -1;
 
-    /// Name of the view for the piece that it turns into. Null for that kind's usual view.
+    /// <summary>Name of the view for the piece that it turns into. Null for that kind's usual view.</summary>
     public virtual string? AfterTemplate(int color) => null;
 
-    /// Whether it counts for its goal when it's destroyed.
+    /// <summary>Whether it counts for its goal when it's destroyed.</summary>
     public virtual bool IsCollected => true;
 
-    /// How many stand on the board.
+    /// <summary>How many stand on the board.</summary>
     protected virtual int CountOnBoard => GM.Count(this);
 
-    /// The id that the goal's rule for new pieces must name in `spawnType`; -1 if any will do.
+    /// <summary>The id that the goal's rule for new pieces must name in `spawnType`; -1 if any will do.</summary>
     protected virtual int SpawnGate => -1;
 
     ImpressionInfo? Rule
@@ -47,8 +47,8 @@ public abstract class BlockerPiece : SpawningPiece
             && SpawnColumns.ForBlockers(GM.Definition, pt.x)
             && Budget.Take(rule.interval, CountOnBoard, Least(rule), rule.maxCount);
 
-    /// While fewer than this many are on the board, new ones appear even without budget. Kinds that feed cascades keep to the budget once
-    /// enough have come, or a cascade might never end.
+    // While fewer than this many are on the board, new ones appear even without budget. Kinds that feed cascades keep to the budget once
+    // enough have come, or a cascade might never end.
     int Least(ImpressionInfo rule) =>
         Kind.Can.HasFlag(Can.FeedCascades) && Budget.Given >= Math.Max(1, rule.minCount) ? -1 : rule.minCount;
 
@@ -66,7 +66,7 @@ public abstract class BlockerPiece : SpawningPiece
 
 static class SpawnColumns
 {
-    /// Whether blockers may appear in column `x`. If the level names no columns for them, they appear where all pieces do.
+    /// <summary>Whether blockers may appear in column `x`. If the level names no columns for them, they appear where all pieces do.</summary>
     public static bool ForBlockers(Level.GameData level, int x) =>
         (level.blockerSpawnColumn ?? level.defaultSpawnColumn)?.Contains(x) ?? true;
 
@@ -74,7 +74,7 @@ static class SpawnColumns
         (own is { Length: > 0 } ? own : level.defaultSpawnColumn)?.Contains(x) ?? true;
 }
 
-/// A pot that leaves smoke behind.
+/// <summary>A pot that leaves smoke behind.</summary>
 public sealed class ChocolateCaramelPiece : BlockerPiece
 {
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD)
@@ -95,15 +95,15 @@ public sealed class ChocolateCaramelPiece : BlockerPiece
     }
 }
 
-/// A rough crystal that becomes a jewel of the colour that broke it.
+/// <summary>A rough crystal that becomes a jewel of the colour that broke it.</summary>
 public sealed class SugarCookiePiece : BlockerPiece
 {
     public override int AfterPieceIndex => PieceIds.Jewel;
 
-    /// Forgets the crystals that have appeared, and the moves since then.
+    /// <summary>Forgets the crystals that have appeared, and the moves since then.</summary>
     public void InitSpawnValues() => Budget.Renew();
 
-    /// Counts a crystal that has appeared in another way than by `CanSpawn`.
+    /// <summary>Counts a crystal that has appeared in another way than by `CanSpawn`.</summary>
     public void SetSpawnTriggerOn() => Budget.Count();
 
     public override string AfterTemplate(int color) => $"quartz_{BoardViews.Letters[Math.Clamp(color, 0, 5)]}";
@@ -117,7 +117,7 @@ public sealed class HelmPiece : BlockerPiece
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => Sparkle(gp);
 }
 
-/// A compass.
+/// <summary>A compass.</summary>
 public sealed class JollyfishPiece : BlockerPiece
 {
     protected override int CountOnBoard => Jollyfish.TotalCount;
@@ -125,7 +125,7 @@ public sealed class JollyfishPiece : BlockerPiece
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => Sparkle(gp);
 }
 
-/// A compass under its cover.
+/// <summary>A compass under its cover.</summary>
 public sealed class Jollyfish2Piece : BlockerPiece
 {
     public override int AfterPieceIndex => PieceIds.Compass;
@@ -135,7 +135,7 @@ public sealed class Jollyfish2Piece : BlockerPiece
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => Sparkle(gp);
 }
 
-/// A jewel or line piece in ice. It matches by its colour, and the match breaks a layer.
+/// <summary>A jewel or line piece in ice. It matches by its colour, and the match breaks a layer.</summary>
 public abstract class IceBrickBasePiece : BlockerPiece
 {
     const float effectTime = .15f;
@@ -174,7 +174,7 @@ public sealed class IceBrick2Piece : IceBrickBasePiece
     public override int GetIceBrickCount() => 2;
 }
 
-/// A piece that the player has to bring down to a goal cell.
+/// <summary>A piece that the player has to bring down to a goal cell.</summary>
 public abstract class TreasurePiece : PieceDefinition
 {
     sealed class Shared { public readonly SpawnBudget Budget = new(); public bool IsActive; }
@@ -214,7 +214,7 @@ public abstract class TreasurePiece : PieceDefinition
     }
 }
 
-/// A key.
+/// <summary>A key.</summary>
 public sealed class IcePopPiece : TreasurePiece
 {
     public override TREASURE_TYPE Type => TREASURE_TYPE.ICE_POP;

@@ -3,20 +3,20 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Parts for the effects that are made of light: rings, glows, sparks and beams.
+/// <summary>Parts for the effects that are made of light: rings, glows, sparks and beams.</summary>
 static partial class BoardEffects
 {
-    /// Name of the beams that `DefaultEffect` cuts off where the board's cells end.
+    /// <summary>Name of the beams that `DefaultEffect` cuts off where the board's cells end.</summary>
     public const string AlongCells = "AlongCells";
 
     static readonly Material shining = new() { Additive = true };
     static readonly Color[] rainbow = ["#ff5a6e", "#ff9a3c", "#ffe14a", "#6fe04a", "#4ab8ff", "#c46bff"];
 
-    /// The light's colour for a jewel, by the letter of the jewel's colour.
+    // The light's colour for a jewel, by the letter of the jewel's colour.
     static Color Light(string letter) =>
         letter switch { "r" => "#ff6a5e", "y" => "#ffd02e", "g" => "#6ee03a", "b" => "#3fb4ff", "p" => "#c862ff", _ => "#ff9a2e" };
 
-    /// A ring that widens and gets thinner.
+    // A ring that widens and gets thinner.
     static Ring Wave(Color tint, float from, float to, float seconds, float thick = .5f, float after = 0, Color[]? colors = null) => new()
     {
         After = after, Tint = tint, Colors = colors, Heat = .12f,
@@ -24,7 +24,7 @@ static partial class BoardEffects
         Width = Curve.From(thick * cell).To(0, seconds, Ease.InSine),
     };
 
-    /// A glow that is there at once and goes quickly.
+    // A glow that is there at once and goes quickly.
     static Flash Glow(float size, float seconds, Color tint, float after = 0) => new("dust")
     {
         After = after, Tint = tint, Size = size * cell, Material = shining,
@@ -32,7 +32,7 @@ static partial class BoardEffects
         Fade = Curve.From(1).To(0, seconds, Ease.InSine),
     };
 
-    /// A white-hot spark.
+    // A white-hot spark.
     static Flash Star(float size, float seconds) => new("fx-spark")
     {
         Tint = "#fff6e0", Size = size * cell,
@@ -40,7 +40,7 @@ static partial class BoardEffects
         Turn = Curve.From(0).To(60, seconds),
     };
 
-    /// A beam to both sides. It starts as a thin white-hot line, runs as fast as the jewels burst, swells, and ends by getting thinner.
+    // A beam to both sides. It starts as a thin white-hot line, runs as fast as the jewels burst, swells, and ends by getting thinner.
     static Beam Line(Color tint, float thick, float secondsPerCell, float after = 0, float turn = 0, float beside = 0)
     {
         const int cells = 9;
@@ -59,7 +59,7 @@ static partial class BoardEffects
         };
     }
 
-    /// Rings run inwards, faster and faster, to what is about to burst.
+    // Rings run inwards, faster and faster, to what is about to burst.
     static IEnumerable<Ring> Gathering(float seconds, Color tint, float from, Color[]? colors = null)
     {
         var each = Math.Min(.32f, seconds / 2);
@@ -72,7 +72,7 @@ static partial class BoardEffects
             };
     }
 
-    /// A rotation to both sides in turn, further each time, up to `angle` degrees.
+    // A rotation to both sides in turn, further each time, up to `angle` degrees.
     static Curve Trembling(float seconds, float angle)
     {
         const float swing = .045f;

@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// The templates of the board's effects. Lengths are world units.
+/// <summary>The templates of the board's effects. Lengths are world units.</summary>
 static partial class BoardEffects
 {
     const float cell = GameManager.Size;
@@ -12,7 +12,7 @@ static partial class BoardEffects
 
     public static SceneObject Effect(params SceneObject[] inside) => new SceneObject { Children = inside }.With(new DefaultEffect());
 
-    /// Splinters that fly apart and fall.
+    /// <summary>Splinters that fly apart and fall.</summary>
     public static Particles Burst(int count, float speed, float size, params string[] sprites) => new(new ParticleStyle
     {
         Sprites = Sprites(sprites),
@@ -21,7 +21,7 @@ static partial class BoardEffects
         Size = (size * .6f, size), EndSize = .5f,
     });
 
-    /// Clouds that shrink away.
+    /// <summary>Clouds that shrink away.</summary>
     public static Particles Puff(int count, float speed, float size, string sprite, Color? tint = null) => new(new ParticleStyle
     {
         Sprites = Sprites(sprite),
@@ -30,7 +30,7 @@ static partial class BoardEffects
         Size = (size * .7f, size * 1.2f), EndSize = 0, FadesFrom = 1, Tint = tint ?? Color.White,
     });
 
-    /// The jewel lights up, swells and is gone, and its splinters come out from under it. One that becomes part of a special only glows.
+    // The jewel lights up, swells and is gone, and its splinters come out from under it. One that becomes part of a special only glows.
     static SceneObject Crash(string letter)
     {
         static Curve Swell() => Curve.From(1).To(1.17f, .07f).To(0, .1f, Ease.InQuad);
@@ -53,7 +53,7 @@ static partial class BoardEffects
     static SceneObject Line(string letter) =>
         Effect(Line(Light(letter), 1.3f, .05f), Burst(8, 6, .5f, $"shard_{letter}"), Glow(2.6f, .2f, Light(letter)), Star(2.2f, .2f));
 
-    /// A bomb swells and trembles, then sends beams over three rows and three columns.
+    // A bomb swells and trembles, then sends beams over three rows and three columns.
     static SceneObject WideLines(string letter)
     {
         const float charge = .5f;
@@ -92,7 +92,7 @@ static partial class BoardEffects
 
     // ---- Rainbows ----
 
-    /// Two rainbows grow into one that draws light in, then its ring sweeps the board, as fast as the jewels burst.
+    // Two rainbows grow into one that draws light in, then its ring sweeps the board, as fast as the jewels burst.
     static SceneObject RainbowSweep()
     {
         const float charge = 1, perRing = .05f;
@@ -112,7 +112,7 @@ static partial class BoardEffects
         return Effect([.. Gathering(charge, Color.White, 3.6f, rainbow), sweep, orb, Glow(7, .25f, "#c8a0ff", charge)]);
     }
 
-    /// A ray that runs to a jewel and lights it up. `ShowRainbowBeamEffect` sets its length.
+    // A ray that runs to a jewel and lights it up. `ShowRainbowBeamEffect` sets its length.
     static SceneObject Ray()
     {
         var ray = new Beam
@@ -126,11 +126,11 @@ static partial class BoardEffects
         return Effect(ray, spot);
     }
 
-    /// The rainbow itself, which turns while its rays leave it. `ShowRainbowSource` sets how long.
+    // The rainbow itself, which turns while its rays leave it. `ShowRainbowSource` sets how long.
     static SceneObject Source() =>
         Effect(new Flash("rainbow-orb") { Name = "Orb", Size = cell, Turn = Curve.From(0).To(900, 2, Ease.InQuad) });
 
-    /// A cross of four short arms.
+    // A cross of four short arms.
     static SceneObject Cross()
     {
         static Beam Arms(int turn) => new()
@@ -155,7 +155,7 @@ static partial class BoardEffects
         Turn = Curve.From(0).To(270, .45f),
     });
 
-    /// A lamp that bursts and sets the glint inside free.
+    /// <summary>A lamp that bursts and sets the glint inside free.</summary>
     public static SceneObject BrokenLamp() => Effect(Burst(6, 5, .4f, "stardust"), new Flash("lamp-breaking")
     {
         Size = cell,
@@ -171,7 +171,7 @@ static partial class BoardEffects
 
     static SceneObject Player(params SceneObject[] inside) => new SceneObject { Children = inside }.With(new ParticlePlayer());
 
-    /// A hammer that swings down on the cell from the right. `blow` is played when it lands.
+    // A hammer that swings down on the cell from the right. `blow` is played when it lands.
     static SceneObject Hammer(string sprite, params SceneObject[] blow)
     {
         var hammer = new Picture(sprite) { Size = new(2.1f), Pivot = new(.2f, .1f), Position = new(1.05f, -.65f) };

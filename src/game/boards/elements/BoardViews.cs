@@ -5,14 +5,14 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// The templates of everything that stands on a board. Pictures are drawn for cells of 68 stage units.
+/// <summary>The templates of everything that stands on a board. Pictures are drawn for cells of 68 stage units.</summary>
 public static class BoardViews
 {
     const float unit = Picture.UnitsPerPixel, cell = 68 * unit;
 
     public static string[] Letters { get; } = ["r", "y", "g", "b", "p", "o"];
 
-    /// Converts a place in a picture that is `of` units wide and high, counted from its upper left corner, to the view's own units.
+    // Converts a place in a picture that is `of` units wide and high, counted from its upper left corner, to the view's own units.
     static Vector2 At(float x, float y, float of = 128, float size = cell) => new Vector2(x / of - .5f, .5f - y / of) * size;
 
     static Picture Part(string sprite, float size, Vector2 place = default, string name = "") =>
@@ -22,7 +22,7 @@ public static class BoardViews
 
     static T Touchable<T>(T view, Component behaviour) where T : SceneObject => view.With(behaviour, new PieceTracker(), new Collider());
 
-    /// The ordinary piece: its picture, under a cover if it has one.
+    // The ordinary piece: its picture, under a cover if it has one.
     static SceneObject Piece(string sprite, string? cover) => cover == null
         ? Counted<Block>(sprite)
         : Touchable(new Picture(sprite) { Size = new(58 * unit), Children = [Part(cover, cell)] }, new Block()).With(new FitSize(new(cell)));
@@ -86,7 +86,7 @@ public static class BoardViews
             .State("on", Light));
     }
 
-    /// Objects over four cells: their picture hangs on the lower left one.
+    // Objects over four cells: their picture hangs on the lower left one.
     static SceneObject Large(Component behaviour, string sprite, params SceneObject[] inside) => Surface(new SceneObject
     {
         Children = [new Picture(sprite) { Name = "Large", Size = new(2.02f * cell), Position = new(cell * .51f), Children = inside }],
@@ -144,7 +144,7 @@ public static class BoardViews
                 Templates.Register(name, () => kind.View?.Invoke(sprite) ?? Surface<Panel>(sprite));
     }
 
-    /// Registers the views that belong to no kind, such as stones, belts, portals and icons that fly to the goals.
+    // Registers the views that belong to no kind, such as stones, belts, portals and icons that fly to the goals.
     static void RegisterOthers()
     {
         Templates.Register("DefaultPanel", static () => Surface<Panel>("board-cell"));
@@ -170,7 +170,7 @@ public static class BoardViews
 
     static Picture OnCell(string sprite) => new(sprite) { Scale = new(GameManager.Size / cell) };
 
-    /// Registers the templates of all views and effects in the current world.
+    /// <summary>Registers the templates of all views and effects in the current world.</summary>
     public static void Register()
     {
         RegisterKinds();

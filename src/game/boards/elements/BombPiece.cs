@@ -2,7 +2,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Clears a diamond around its cell.
+/// <summary>Clears a diamond around its cell.</summary>
 public sealed class BombPiece : SpecialPiece
 {
     const float outwards = .03f;
@@ -48,7 +48,7 @@ public sealed class BombPiece : SpecialPiece
         Settle(to, score, color);
     }
 
-    /// Clears three rows and three columns.
+    // Clears three rows and three columns.
     void PerformLineBombPower(Board bd)
     {
         DestroyBySequencial(bd.GetBoardsFromDistance(1), startDelay, 0);
@@ -61,7 +61,7 @@ public sealed class BombPiece : SpecialPiece
         VoskSoundHelper.Play("bomb");
     }
 
-    /// Hits a row or a column to both sides. Skips the nearest cells, since they were hit with the ring around the bomb.
+    // Hits a row or a column to both sides. Skips the nearest cells, since they were hit with the ring around the bomb.
     void Spread(Board bd, bool row)
     {
         DestroyBySequencial(bd.GetBoardsInDirection(row ? GORV_DIRECTION.LEFT : GORV_DIRECTION.UP), startDelay, outwards, ignoreCount: 1);

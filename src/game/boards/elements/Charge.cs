@@ -4,8 +4,10 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
+/// <summary>
 /// The glow of a piece that a rainbow's ray has reached, which trembles, swells and brightens until it bursts. It's a second picture on top
 /// of the piece. Until the ray arrives, that shows how the piece looked before it was changed.
+/// </summary>
 public sealed class Charge : Recycler
 {
     const float Depth = -.4f, Swelling = .24f, Kick = .3f, KickSeconds = .22f;
@@ -25,8 +27,10 @@ public sealed class Charge : Recycler
     internal static SceneObject Make() =>
         new Picture { Children = [new Picture("dust") { Tint = "#ffc27a", Material = shining }] }.With(new Charge());
 
+    /// <summary>
     /// Sends rays from a place to the pieces, one after the other and clockwise. All arrive before the pieces burst, `seconds` from now.
     /// Pieces that the rules have changed already show their old look, `Before`, until their ray arrives.
+    /// </summary>
     public static void All(Vector2 from, IEnumerable<(GamePiece Piece, Sprite? Before)> pieces, float seconds)
     {
         if (!World.Current.IsWatched) return;
@@ -46,17 +50,17 @@ public sealed class Charge : Recycler
         Throb(charged, seconds);
     }
 
-    /// Shows the change of a piece late: it keeps its old look, `before`, for some seconds, then lights up for a moment.
+    /// <summary>Shows the change of a piece late: it keeps its old look, `before`, for some seconds, then lights up for a moment.</summary>
     public static void Turn(GamePiece piece, Sprite? before, float after, float pitch)
     {
         if (World.Current.IsWatched)
             Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)?.Begin(piece, before, after, after + 1, after + KickSeconds, pitch);
     }
 
-    /// How a piece looks now.
+    /// <summary>How a piece looks now.</summary>
     public static Sprite? LookOf(GamePiece piece) => (piece.GO as Picture)?.Sprite;
 
-    /// Plays a beat until the pieces burst, ever faster and louder.
+    // Plays a beat until the pieces burst, ever faster and louder.
     static void Throb(float since, float until)
     {
         var gap = .19f;
@@ -67,7 +71,7 @@ public sealed class Charge : Recycler
         }
     }
 
-    /// The angle from the top, clockwise. A piece right at the rays' origin gets -1 and comes first.
+    // The angle from the top, clockwise. A piece right at the rays' origin gets -1 and comes first.
     static float Angle(Vector2 way) => way.LengthSquared() < .1f ? -1 : (MathF.Atan2(way.X, way.Y) + MathF.Tau) % MathF.Tau;
 
     void Begin(GamePiece charged, Sprite? look, float reachedAfter, float burstAfter, float endsAfter, float pitch)

@@ -10,10 +10,10 @@ public enum BLOCK_EFFECT_TYPE { PIECE, GLOW, PIECE_N_GLOW }
 
 public enum COLOR_TYPE { RED, YELLOW, GREEN, BLUE, PURPLE, ORANGE }
 
-/// Shows the board's effects: each is taken from the pool by name and goes back after its time.
+/// <summary>Shows the board's effects: each is taken from the pool by name and goes back after its time.</summary>
 public static class EffectManager
 {
-    /// How long a rainbow's ray takes to its jewel.
+    /// <summary>How long a rainbow's ray takes to its jewel.</summary>
     public const float RaySeconds = .13f;
     public const float CometSeconds = .17f;
     const float depth = -50;
@@ -42,7 +42,7 @@ public static class EffectManager
 
     public static void ShowEffect(Vector2 position, string name, float seconds) => Show(name, position, seconds);
 
-    /// Shows particles, which return to the pool by themselves.
+    /// <summary>Shows particles, which return to the pool by themselves.</summary>
     public static void Sparkle(Vector2 position, string name = "StarDust")
     {
         if (World.Current.IsWatched) Pool.GetItem<ParticlePlayer>(name, GorvUtils.GM.Object)?.Play(position);
@@ -54,7 +54,7 @@ public static class EffectManager
             piece.Active = type != BLOCK_EFFECT_TYPE.GLOW;
     }
 
-    /// Shows light behind a new special piece.
+    /// <summary>Shows light behind a new special piece.</summary>
     public static void ShowBirth(Vector2 position, int colorIndex)
     {
         if (Show(Of(births, colorIndex), position, .5) is { } light) light.Z = -.45f;
@@ -67,7 +67,7 @@ public static class EffectManager
     public static void ShowVerticalLineEffect(Vector2 position, int colorIndex, bool isBig) =>
         Show(Of(lines, colorIndex), position, .6, 90, isBig ? 2 : 1);
 
-    /// Shows beams over a row and a column whose pieces burst all at once.
+    /// <summary>Shows beams over a row and a column whose pieces burst all at once.</summary>
     public static void ShowCrossBlow(Vector2 position, int colorIndex) => Show(Of(blows, colorIndex), position, .6);
 
     public static void ShowXLineEffect(Vector2 position, int colorIndex, bool isSmall)
@@ -113,7 +113,7 @@ public static class EffectManager
         TweenVerbs.Later(1, static () => VoskSoundHelper.Play("bomb"), GorvUtils.GM);
     }
 
-    /// Plays rising notes, faster and faster, until something bursts after `seconds`.
+    // Plays rising notes, faster and faster, until something bursts after `seconds`.
     static void Rise(double seconds, int notes)
     {
         if (!World.Current.IsWatched) return;
@@ -137,7 +137,7 @@ public static class EffectManager
         if (effect.Find("Spot") is { } spot) spot.Position = new(length, 0);
     }
 
-    /// Shows the rainbow for some seconds, after the rules have removed its piece.
+    /// <summary>Shows the rainbow for some seconds, after the rules have removed its piece.</summary>
     public static void ShowRainbowSource(Vector2 position, float seconds)
     {
         const float leaves = .15f;
@@ -145,7 +145,7 @@ public static class EffectManager
             orb.Growth = Curve.From(1).To(1.35f, .12f, Ease.OutBack).Hold(Math.Max(.01f, seconds - .12f)).To(0, leaves, Ease.InBack);
     }
 
-    /// Shows a comet that flies from one place to another, above everything else.
+    /// <summary>Shows a comet that flies from one place to another, above everything else.</summary>
     public static void ShowComet(Vector2 from, Vector2 to)
     {
         const double seconds = CometSeconds;
@@ -156,7 +156,7 @@ public static class EffectManager
         comet.MoveWorldTo(to, seconds).SetEase(Ease.InQuad).OnComplete(() => comet.Opacity = 0);
     }
 
-    /// The whole board jolts for a moment.
+    /// <summary>The whole board jolts for a moment.</summary>
     public static void Shake(float strength)
     {
         const int swings = 5;
@@ -174,7 +174,7 @@ public static class EffectManager
     }
 }
 
-/// An effect that plays all its parts when it's shown.
+/// <summary>An effect that plays all its parts when it's shown.</summary>
 public class DefaultEffect : Recycler
 {
     List<Playable> parts = [];
@@ -190,7 +190,7 @@ public class DefaultEffect : Recycler
         }
     }
 
-    /// Cuts the beam off behind the last cells in its way.
+    // Cuts the beam off behind the last cells in its way.
     static void Confine(Beam beam)
     {
         const float pitch = GameManager.Size * (1 + GameManager.BOARD_PADDING);
@@ -209,7 +209,7 @@ public class DefaultEffect : Recycler
     }
 }
 
-/// The blow of a booster: the sparks fly when the hammer lands.
+/// <summary>The blow of a booster: the sparks fly when the hammer lands.</summary>
 public sealed class HammerEffect : Recycler
 {
     public const float Landing = .48f;
@@ -229,7 +229,7 @@ public sealed class HammerEffect : Recycler
     }
 }
 
-/// Shows particles, which return to the pool by themselves.
+/// <summary>Shows particles, which return to the pool by themselves.</summary>
 public sealed class ParticlePlayer : DefaultEffect
 {
     public float Play(Vector2 position)
@@ -244,14 +244,14 @@ public sealed class ParticlePlayer : DefaultEffect
     }
 }
 
-/// A comet that flies out of a full jewel case.
+/// <summary>A comet that flies out of a full jewel case.</summary>
 public sealed class Fragments : Recycler
 {
     public void SetSprite(int colorIndex) =>
         ((Picture)Object).Sprite = SpriteCacheHelper.Get($"comet_{BoardViews.Letters[Math.Clamp(colorIndex, 0, 5)]}");
 }
 
-/// Marks two specials that could be merged.
+/// <summary>Marks two specials that could be merged.</summary>
 public sealed class SpecialMatchNoticeEffect : Recycler
 {
     public void Apply(Vector2 position, bool isHorizontal)

@@ -2,101 +2,101 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Something new that players meet in a certain level, and how the help explains it.
+/// <summary>Something new that players meet in a certain level, and how the help explains it.</summary>
 /// <param name="Name">its name in levels, drafts and the review</param>
 /// <param name="From">the level that shows it first</param>
 /// <param name="Picture">name of its picture in the help</param>
 /// <param name="Help">its explanation in the help</param>
 public sealed record Novelty(string Name, int From, string Picture, string Help);
 
-/// Describes one kind of piece or panel. `Kinds` lists them all.
+/// <summary>Describes one kind of piece or panel. `Kinds` lists them all.</summary>
 /// <param name="Id">its number in the level files</param>
 /// <param name="Code">its name in the levels' texts; null for kinds that aren't placed by a name of their own</param>
 /// <param name="Title">its name in the level editor, in the singular</param>
 public abstract record Kind(int Id, string? Code, string Title)
 {
-    /// Names of its pictures: one for each layer, the last layer first. Some panels have one for each group or state instead.
+    /// <summary>Names of its pictures: one for each layer, the last layer first. Some panels have one for each group or state instead.</summary>
     public string[] Pictures { get; init; } = [];
 
-    /// Sets `Pictures` for kinds with colours: "block" stands for "block_r", "block_y" and so on.
+    /// <summary>Sets `Pictures` for kinds with colours: "block" stands for "block_r", "block_y" and so on.</summary>
     public string? InColors
     {
         get;
         init => (field, Pictures) = (value, [.. BoardViews.Letters.Select(letter => $"{value}_{letter}")]);
     }
 
-    /// Creates its view from a picture's name. Null for the usual view, which is only the picture.
+    /// <summary>Creates its view from a picture's name. Null for the usual view, which is only the picture.</summary>
     public Func<string, SceneObject>? View { get; init; }
 
-    /// An effect of its own, made of the parts in `BoardEffects`. Its class shows it by its name, with `EffectManager.ShowEffect`.
+    /// <summary>An effect of its own, made of the parts in `BoardEffects`. Its class shows it by its name, with `EffectManager.ShowEffect`.</summary>
     public (string Name, Func<SceneObject> Make)? Effect { get; init; }
 
-    /// Points for destroying one.
+    /// <summary>Points for destroying one.</summary>
     public int Score { get; init; }
 
-    /// What players read where they meet the kind for the first time. Several kinds may share one.
+    /// <summary>What players read where they meet the kind for the first time. Several kinds may share one.</summary>
     public Novelty? New { get; init; }
 
-    /// Name of its picture in the level editor, if that isn't the board's. For kinds with colours, without the colour's letter.
+    /// <summary>Name of its picture in the level editor, if that isn't the board's. For kinds with colours, without the colour's letter.</summary>
     public string? Brush { get; init; }
 
-    /// The templates of its views.
+    /// <summary>The templates of its views.</summary>
     public virtual IEnumerable<string> Views => Pictures;
 
-    /// Whether a colour's letter may follow its code in the levels' texts. `HasNumber` tells the same for a number.
+    /// <summary>Whether a colour's letter may follow its code in the levels' texts. `HasNumber` tells the same for a number.</summary>
     public bool HasColor => InColors != null;
     public abstract bool HasNumber { get; }
 }
 
-/// What a piece can do without code of its own.
+/// <summary>What a piece can do without code of its own.</summary>
 [Flags]
 public enum Can
 {
     Fall = 1,
 
-    /// Lines of its colour destroy it.
+    /// <summary>Lines of its colour destroy it.</summary>
     Match = 2,
 
-    /// Hits destroy it.
+    /// <summary>Hits destroy it.</summary>
     Break = 4,
 
-    /// Matches in a neighbouring cell hit it, too.
+    /// <summary>Matches in a neighbouring cell hit it, too.</summary>
     BreakBeside = 8,
 
-    /// Only matches in a neighbouring cell hit it.
+    /// <summary>Only matches in a neighbouring cell hit it.</summary>
     BreakOnlyBeside = Break | BreakBeside | 16,
 
-    /// Lines of a certain shape make it.
+    /// <summary>Lines of a certain shape make it.</summary>
     BeMade = 32,
 
-    /// A shuffle gives it a new colour.
+    /// <summary>A shuffle gives it a new colour.</summary>
     BeShuffled = 64,
 
-    /// A new butterfly may take its place.
+    /// <summary>A new butterfly may take its place.</summary>
     GiveWay = 128,
 
-    /// It disappears at once behind flying shards. All other pieces swell and shrink away.
+    /// <summary>It disappears at once behind flying shards. All other pieces swell and shrink away.</summary>
     Burst = 256,
 
-    /// Destroying it may cause new matches, so only a few may appear during one cascade. Otherwise it might never end.
+    /// <summary>Destroying it may cause new matches, so only a few may appear during one cascade. Otherwise it might never end.</summary>
     FeedCascades = 512,
 }
 
 public sealed record PieceKind(int Id, string? Code, string Title, Func<PieceDefinition> Make, Can Can) : Kind(Id, Code, Title)
 {
-    /// Points for making one.
+    /// <summary>Points for making one.</summary>
     public int Made { get; init; }
 
-    /// Name of a picture that lies over its own, such as the ice.
+    /// <summary>Name of a picture that lies over its own, such as the ice.</summary>
     public string? Cover { get; init; }
 
-    /// It counts down with each move, from the number after its code in the level's text.
+    /// <summary>It counts down with each move, from the number after its code in the level's text.</summary>
     public bool CountsDown { get; init; }
 
-    /// The goal for which it counts. Levels name this goal, and the rule by which new pieces appear, with the `Name` of `New`.
+    /// <summary>The goal for which it counts. Levels name this goal, and the rule by which new pieces appear, with the `Name` of `New`.</summary>
     public BLOCKER_TYPE? Goal { get; init; }
 
-    /// Name of its picture in the goal, if that isn't the board's.
+    /// <summary>Name of its picture in the goal, if that isn't the board's.</summary>
     public string? GoalPicture { get; init; }
 
     public override bool HasNumber => CountsDown;
@@ -105,31 +105,31 @@ public sealed record PieceKind(int Id, string? Code, string Title, Func<PieceDef
 
 public sealed record PanelKind(int Id, string? Code, string Title, Func<PanelDefinition> Make) : Kind(Id, Code, Title)
 {
-    /// It's seen in front of the piece.
+    /// <summary>It's seen in front of the piece.</summary>
     public bool IsInFront { get; init; }
 
-    /// It's seen around the piece, which is therefore smaller.
+    /// <summary>It's seen around the piece, which is therefore smaller.</summary>
     public bool IsAround { get; init; }
 
-    /// The plain floor shows behind it.
+    /// <summary>The plain floor shows behind it.</summary>
     public bool HasFloor { get; init; } = true;
 
-    /// A piece can lie there.
+    /// <summary>A piece can lie there.</summary>
     public bool HoldsPiece { get; init; }
 
-    /// It holds its piece in place, as cages and chains do.
+    /// <summary>It holds its piece in place, as cages and chains do.</summary>
     public bool IsHolding => HoldsPiece && IsInFront;
 
-    /// Pieces fall past it.
+    /// <summary>Pieces fall past it.</summary>
     public bool IsPassed { get; init; }
 
-    /// Whatever players do, no piece will ever lie there.
+    /// <summary>Whatever players do, no piece will ever lie there.</summary>
     public bool IsLasting { get; init; }
 
-    /// For an object over four cells: their ids, lower left, lower right, upper left and upper right.
+    /// <summary>For an object over four cells: their ids, lower left, lower right, upper left and upper right.</summary>
     public int[]? Quarters { get; init; }
 
-    /// How many layers, states or groups there are.
+    /// <summary>How many layers, states or groups there are.</summary>
     public int Most => HasColor ? 1 : Math.Max(1, Pictures.Length);
     public override bool HasNumber => Most > 1;
 }

@@ -7,8 +7,10 @@ using static Glintmoor.Game.Boards.Elements.Can;
 
 namespace Glintmoor.Game.Boards.Elements;
 
+/// <summary>
 /// All kinds of pieces and panels, in the order of the level editor's palette. Whatever must know them reads them here: rules, views, the
 /// levels' texts and their checks, random levels, the palette and the help.
+/// </summary>
 public static class Kinds
 {
     static readonly Novelty
@@ -118,7 +120,7 @@ public static class Kinds
 
     // ---- Panels ----
 
-    /// What stands in the way, or waits for something.
+    /// <summary>What stands in the way, or waits for something.</summary>
     public static IReadOnlyList<PanelKind> Obstacles { get; } =
     [
         new(PanelIds.Books, "bk", "Books", static () => new SnowPanel())
@@ -206,7 +208,7 @@ public static class Kinds
         },
     ];
 
-    /// Where pieces lie, where they come from, and where they can't be.
+    /// <summary>Where pieces lie, where they come from, and where they can't be.</summary>
     public static IReadOnlyList<PanelKind> Floors { get; } =
     [
         new(PanelIds.Floor, ".", "Floor", static () => new BasicPanel()) { HoldsPiece = true, Brush = "board-cell" },
@@ -244,19 +246,19 @@ public static class Kinds
     public static PieceKind? Piece(int id) => pieces.GetValueOrDefault(id);
     public static PanelKind? Panel(int id) => panels.GetValueOrDefault(id);
 
-    /// The first kind of piece that counts for the goal, or null.
+    /// <summary>The first kind of piece that counts for the goal, or null.</summary>
     public static PieceKind? For(BLOCKER_TYPE goal) => Pieces.FirstOrDefault(k => k.Goal == goal);
 
     // ---- What players get to know ----
 
-    /// Everything new that players meet, in the order of the levels.
+    /// <summary>Everything new that players meet, in the order of the levels.</summary>
     public static IReadOnlyList<Novelty> Novelties { get; } =
     [
         .. Pieces.Concat<Kind>(Panels).Select(static k => k.New).OfType<Novelty>()
             .Concat([Stones, Portals, Plates, Belts]).Distinct().OrderBy(static n => n.From),
     ];
 
-    /// The novelties in a cell when the level begins.
+    /// <summary>The novelties in a cell when the level begins.</summary>
     public static IEnumerable<Novelty> At(Level.GameData level, int cell)
     {
         if (Panel(level.panels![cell])?.New is { } panel) yield return panel;
@@ -271,7 +273,7 @@ public static class Kinds
 
     // ---- The rules ----
 
-    /// Highest ids that level files may contain. Where no kind has an id, `DummyPiece` or `DummyPanel` stands in.
+    // Highest ids that level files may contain. Where no kind has an id, `DummyPiece` or `DummyPanel` stands in.
     const int lastPiece = 46, lastPanel = 68;
 
     public static PieceDefinition[] MakePieces(SceneObject owner)

@@ -4,19 +4,19 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// The cells of a tap: A lower left, B lower right, C upper left, D upper right.
+/// <summary>The cells of a tap: A lower left, B lower right, C upper left, D upper right.</summary>
 public enum BURST_CAKE_TYPE { C, D, B, A, MAX }
 
-/// An object, mostly over four cells, that fills them and takes hits in its own way, with `DestroyPanel`.
+/// <summary>An object, mostly over four cells, that fills them and takes hits in its own way, with `DestroyPanel`.</summary>
 public abstract class LargePanel : PanelDefinition
 {
     public override bool IsSolid(BoardPanel bp) => true;
     public override bool IsSplashHitable(BoardPanel bp) => true;
 
-    /// The view that takes hits on the panel. Objects over four cells have it on the lower left one.
+    /// <summary>The view that takes hits on the panel. Objects over four cells have it on the lower left one.</summary>
     protected abstract IArmed? Answering(BoardPanel bp);
 
-    /// Whether it can be hit again after each refill of the board, not only after a move.
+    /// <summary>Whether it can be hit again after each refill of the board, not only after a move.</summary>
     public virtual bool IsArmedByRefill => false;
     public bool IsArmed(BoardPanel bp) => Answering(bp) is { CanDestroy: true };
 
@@ -25,10 +25,10 @@ public abstract class LargePanel : PanelDefinition
         if (Answering(bp) is { } view) view.CanDestroy = true;
     }
 
-    /// Hits the object. `onComplete` runs exactly once.
+    /// <summary>Hits the object. `onComplete` runs exactly once.</summary>
     public abstract void DestroyPanel(BoardPanel bp, Action onComplete);
 
-    /// The object's lower left cell. `index` tells which one `cell` is: 0 lower left, 1 lower right, 2 upper left, 3 upper right.
+    /// <summary>The object's lower left cell. `index` tells which one `cell` is: 0 lower left, 1 lower right, 2 upper left, 3 upper right.</summary>
     protected Board? RootOf(Board cell, int index)
     {
         var root = index switch { 1 => cell.Left, 2 => cell.Bottom, 3 => cell.BottomLeft, _ => cell };
@@ -37,7 +37,7 @@ public abstract class LargePanel : PanelDefinition
     }
 }
 
-/// A tap over four cells with a ring of eight stones. When all are lit it explodes over the whole board.
+/// <summary>A tap over four cells with a ring of eight stones. When all are lit it explodes over the whole board.</summary>
 public abstract class BurstCakePanel : LargePanel
 {
     const int stones = 8;
@@ -106,7 +106,7 @@ public sealed class BurstCakePanelB : BurstCakePanel { public override BURST_CAK
 public sealed class BurstCakePanelC : BurstCakePanel { public override BURST_CAKE_TYPE Type => BURST_CAKE_TYPE.C; }
 public sealed class BurstCakePanelD : BurstCakePanel { public override BURST_CAKE_TYPE Type => BURST_CAKE_TYPE.D; }
 
-/// A fruit tree over four cells: with four fruits it throws pieces onto the board.
+/// <summary>A fruit tree over four cells: with four fruits it throws pieces onto the board.</summary>
 public sealed class LavaCakePlatePanel : LargePanel
 {
     const int thrown = 4;
@@ -189,7 +189,7 @@ public sealed class LavaCakePlatePanel : LargePanel
     }
 }
 
-/// A bookshelf over four cells. It gives a book when it's hit, but only one until the board has been refilled.
+/// <summary>A bookshelf over four cells. It gives a book when it's hit, but only one until the board has been refilled.</summary>
 public sealed class PancakeFountainPlatePanel : LargePanel
 {
     public sealed record Info(int Index);
@@ -214,7 +214,7 @@ public sealed class PancakeFountainPlatePanel : LargePanel
     }
 }
 
-/// A cushion that gives a gem when it's hit, but only one for each move.
+/// <summary>A cushion that gives a gem when it's hit, but only one for each move.</summary>
 public sealed class MagicGemCushionPanel : LargePanel
 {
     protected override IArmed? Answering(BoardPanel bp) => bp.GO?.Get<ArmedView>();
@@ -233,7 +233,7 @@ public sealed class MagicGemCushionPanel : LargePanel
 
 static class Dispensing
 {
-    /// Shows dust, then `collect` lets the item fly to its goal.
+    /// <summary>Shows dust, then `collect` lets the item fly to its goal.</summary>
     public static IEnumerator<object?> CoRelease(Vector2 place, Board cell, int score, Action<Vector2> collect, Action onComplete)
     {
         VoskSoundHelper.Play("magicbook");

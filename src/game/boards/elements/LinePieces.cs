@@ -2,7 +2,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Clears a whole line, outwards from its cell.
+/// <summary>Clears a whole line, outwards from its cell.</summary>
 public abstract class LinePiece : SpecialPiece
 {
     protected LinePiece() => startDelay = .1f;
@@ -26,7 +26,7 @@ public abstract class LinePiece : SpecialPiece
 
     public override bool IsCombinable(GamePiece gp, GamePiece other) => other.PD is LinePiece;
 
-    /// Two merged line pieces clear a row and a column.
+    /// <summary>Two merged line pieces clear a row and a column.</summary>
     public override float PerformCombinationPower(Board from, Board to, GamePiece gp, GamePiece other)
     {
         StartRoutine(CoPerformCombinationPower(from, to, gp, other));
@@ -46,7 +46,7 @@ public abstract class LinePiece : SpecialPiece
     }
 }
 
-/// Made by four jewels in a column, it clears a row.
+/// <summary>Made by four jewels in a column, it clears a row.</summary>
 public sealed class HorizontalPiece : LinePiece
 {
     protected override bool IsRow => true;

@@ -6,7 +6,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Reads and writes what level files say about a cell's panel, as JSON.
+/// <summary>Reads and writes what level files say about a cell's panel, as JSON.</summary>
 public static class InfoText
 {
     static readonly JsonSerializerOptions json = new()
@@ -19,7 +19,7 @@ public static class InfoText
     public static string Write<T>(T info) => JsonSerializer.Serialize(info, json);
 }
 
-/// A funnel that feeds the column below it.
+/// <summary>A funnel that feeds the column below it.</summary>
 public class CreatorPanel : PanelDefinition
 {
     public override bool IsFallable(BoardPanel bp) => false;
@@ -29,10 +29,10 @@ public class CreatorPanel : PanelDefinition
     public override bool IsDestroyablePiece(BoardPanel bp) => false;
 }
 
-/// A funnel that gives only kinds of pieces that the level names.
+/// <summary>A funnel that gives only kinds of pieces that the level names.</summary>
 public sealed class CreatorPiecePanel : CreatorPanel
 {
-    /// Draws the id of a kind by the level's weights; -1 if the level names none.
+    /// <summary>Draws the id of a kind by the level's weights; -1 if the level names none.</summary>
     public int GetPieceIndex()
     {
         var pairs = GM.Definition.specificBlockGenerate ?? [];
@@ -45,10 +45,10 @@ public sealed class CreatorPiecePanel : CreatorPanel
     }
 }
 
-/// Gives its piece another colour after each move.
+/// <summary>Gives its piece another colour after each move.</summary>
 public sealed class ColorChangerPanel : PanelDefinition;
 
-/// Passes its piece to the next switch of its group after each move.
+/// <summary>Passes its piece to the next switch of its group after each move.</summary>
 public sealed class SwitchPanel : PanelDefinition
 {
     public sealed record Info(int GroupIndex, int Index);
@@ -64,13 +64,13 @@ public sealed class SwitchPanel : PanelDefinition
     public static int GetIndex(BoardPanel bp) => (bp.info as Info)?.Index ?? 0;
 }
 
-/// An obstacle under a column that waits for pieces of its colour.
+/// <summary>An obstacle under a column that waits for pieces of its colour.</summary>
 public abstract class WaitingPanel : PanelDefinition
 {
     public override bool IsSolid(BoardPanel bp) => true;
 }
 
-/// A jewel case. Full, it bursts and strikes every piece of its colour.
+/// <summary>A jewel case. Full, it bursts and strikes every piece of its colour.</summary>
 public sealed class JamJarPanel : WaitingPanel
 {
     public override bool WearsOut => false;
@@ -101,7 +101,7 @@ public sealed class JamJarPanel : WaitingPanel
         onComplete();
     }
 
-    /// Lets a comet rise out of the case, turn, and fly to its target.
+    // Lets a comet rise out of the case, turn, and fly to its target.
     static void Fly(SceneObject comet, Vector2 from, Vector2 to)
     {
         var top = from + new Vector2(0, 2.5f);
@@ -117,7 +117,7 @@ public sealed class JamJarPanel : WaitingPanel
     }
 }
 
-/// A mould: the first jewel of its colour above it becomes a line piece.
+/// <summary>A mould: the first jewel of its colour above it becomes a line piece.</summary>
 public sealed class CookieCutterPanel : WaitingPanel
 {
     public override float ShowHitEffect(BoardPanel bp, int matchColor)
@@ -133,13 +133,13 @@ public sealed class CookieCutterPanel : WaitingPanel
     }
 }
 
-/// A scroll over several cells that rolls up from its end, one cell for each strike.
+/// <summary>A scroll over several cells that rolls up from its end, one cell for each strike.</summary>
 public sealed class MagicScrollPanel : PanelDefinition
 {
     public enum TYPE { BEGIN, MIDDLE, END }
     public enum DIRECTION { LEFT, DOWN, RIGHT, UP }
 
-    /// Which part of the scroll the cell holds, and the direction to the next cell towards the scroll's end.
+    /// <summary>Which part of the scroll the cell holds, and the direction to the next cell towards the scroll's end.</summary>
     public sealed record Info(TYPE Type, DIRECTION Dir);
 
     public override bool IsSolid(BoardPanel bp) => true;
@@ -148,7 +148,7 @@ public sealed class MagicScrollPanel : PanelDefinition
     public static Info? InfoOf(Board? cell) =>
         cell is { PND: MagicScrollPanel, Panel.info: string text } ? InfoText.Read<Info>(text) : null;
 
-    /// Marks the scroll as hit. `MagicScrollPump` rolls it up later in the turn.
+    /// <summary>Marks the scroll as hit. `MagicScrollPump` rolls it up later in the turn.</summary>
     public static void Strike(Board cell)
     {
         if (cell.PND is not MagicScrollPanel || cell.Panel.GO?.Get<MagicScroll>() is not { } view) return;
@@ -161,14 +161,14 @@ public sealed class MagicScrollPanel : PanelDefinition
         DIRECTION.LEFT => bd.Left, DIRECTION.DOWN => bd.Bottom, DIRECTION.RIGHT => bd.Right, _ => bd.Top,
     };
 
-    /// The cell before this one in the same scroll. Null for the first cell, even if another scroll lies behind it.
+    // The cell before this one in the same scroll. Null for the first cell, even if another scroll lies behind it.
     static Board? GetPrevPanel(Board bd)
     {
         if (InfoOf(bd) is not { } info || GetNeighbor(bd, (DIRECTION)(((int)info.Dir + 2) % 4)) is not { } behind) return null;
         return InfoOf(behind) is { Type: not TYPE.END } before && GetNeighbor(behind, before.Dir) == bd ? behind : null;
     }
 
-    /// The scroll's last cell. Null if a wrong level file leads out of the scroll or in a circle.
+    /// <summary>The scroll's last cell. Null if a wrong level file leads out of the scroll or in a circle.</summary>
     public static Board? GetEndPanel(Board bd)
     {
         Board? at = bd;
@@ -180,7 +180,7 @@ public sealed class MagicScrollPanel : PanelDefinition
         return null;
     }
 
-    /// Scrolls that aren't collected yet.
+    /// <summary>Scrolls that aren't collected yet.</summary>
     public static int RemainCount => GM.Boards.Count(b => InfoOf(b) is { Type: TYPE.END });
     public static int TotalCount => CountIn(GM.Definition.magicScrollInfos);
     public static int CountIn(string[]? infos) => infos?.Count(t => InfoText.Read<Info>(t) is { Type: TYPE.END }) ?? 0;
@@ -199,7 +199,7 @@ public sealed class MagicScrollPanel : PanelDefinition
     }
 }
 
-/// One end of a portal, as a panel. Both ends of a pair have the same durability.
+/// <summary>One end of a portal, as a panel. Both ends of a pair have the same durability.</summary>
 public abstract class PortalPanel : PanelDefinition
 {
     readonly Dictionary<Board, Board> portalDict = [];

@@ -2,7 +2,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// A jewel.
+/// <summary>A jewel.</summary>
 public sealed class NormalPiece : PieceDefinition
 {
     const float effectTime = .15f;
@@ -23,7 +23,7 @@ public sealed class NormalPiece : PieceDefinition
         return effectTime;
     }
 
-    /// Jewels have the lowest id, so they're asked last: they appear if no other kind does.
+    /// <summary>Jewels have the lowest id, so they're asked last: they appear if no other kind does.</summary>
     public override PieceDefinition GetSpawnableDefinition(Point pt) => this;
 
     public override IReadOnlyList<Board> GetMatchedBoards(List<Board> linkX, List<Board> linkY) =>

@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// An obstacle that fills its cell and takes hits, also from matches beside it.
+/// <summary>An obstacle that fills its cell and takes hits, also from matches beside it.</summary>
 public abstract class ObstaclePanel : PanelDefinition
 {
     public override bool IsSolid(BoardPanel bp) => true;
@@ -11,19 +11,19 @@ public abstract class ObstaclePanel : PanelDefinition
     public override bool IsSplashHitable(BoardPanel bp) => true;
 }
 
-/// A hole in the board: no cell at all. Pieces fall past it.
+/// <summary>A hole in the board: no cell at all. Pieces fall past it.</summary>
 public sealed class EmptyPanel : PanelDefinition
 {
     public override bool IsSolid(BoardPanel bp) => true;
 }
 
-/// A hole in the board that no piece can pass.
+/// <summary>A hole in the board that no piece can pass.</summary>
 public sealed class InvisibleObstructionPanel : PanelDefinition
 {
     public override bool IsSolid(BoardPanel bp) => true;
 }
 
-/// A chain: the piece can't be swapped, and the first hits break the chain.
+/// <summary>A chain: the piece can't be swapped, and the first hits break the chain.</summary>
 public sealed class LockedPanel : PanelDefinition
 {
     public override bool IsSwitchable(BoardPanel bp) => false;
@@ -36,7 +36,7 @@ public sealed class LockedPanel : PanelDefinition
     }
 }
 
-/// A cage: the piece can match but neither fall nor be swapped.
+/// <summary>A cage: the piece can match but neither fall nor be swapped.</summary>
 public sealed class CagePanel : PanelDefinition
 {
     public static int TotalCount => Count<CagePanel>();
@@ -60,7 +60,7 @@ public sealed class CagePanel : PanelDefinition
     }
 }
 
-/// A book that opens only to matches of its colour beside it.
+/// <summary>A book that opens only to matches of its colour beside it.</summary>
 public sealed class ColorIcingPanel : ObstaclePanel
 {
     public static int TotalCount => Count<ColorIcingPanel>();
@@ -82,7 +82,7 @@ public sealed class ColorIcingPanel : ObstaclePanel
     }
 }
 
-/// Metal, which only direct hits reach.
+/// <summary>Metal, which only direct hits reach.</summary>
 public sealed class MetalBrickPanel : ObstaclePanel
 {
     public static int TotalCount => Count<MetalBrickPanel>();
@@ -103,7 +103,7 @@ public sealed class MetalBrickPanel : ObstaclePanel
     }
 }
 
-/// A stack of books: every hit takes one, and each one counts.
+/// <summary>A stack of books: every hit takes one, and each one counts.</summary>
 public sealed class SnowPanel : ObstaclePanel
 {
     protected override void OnHit(BoardPanel bp) => VoskSoundHelper.Play("magicbook");
@@ -116,7 +116,7 @@ public sealed class SnowPanel : ObstaclePanel
     }
 }
 
-/// A curtain of up to three layers; pieces fall past it.
+/// <summary>A curtain of up to three layers; pieces fall past it.</summary>
 public sealed class SpiderWebPanel : ObstaclePanel
 {
     protected override void OnHit(BoardPanel bp) => VoskSoundHelper.Play("curtain");
@@ -130,7 +130,7 @@ public sealed class SpiderWebPanel : ObstaclePanel
     }
 }
 
-/// Smoke that spreads when a move leaves it alone.
+/// <summary>Smoke that spreads when a move leaves it alone.</summary>
 public sealed class SnowmanPanel : ObstaclePanel
 {
     sealed class Turn { public bool IsCreated; public int Destroyed; }
@@ -152,7 +152,7 @@ public sealed class SnowmanPanel : ObstaclePanel
     }
 }
 
-/// A lantern. When all of them are lit they break together.
+/// <summary>A lantern. When all of them are lit they break together.</summary>
 public sealed class LampPanel : ObstaclePanel
 {
     protected override void OnPanelCreate(BoardPanel bp)
@@ -161,7 +161,7 @@ public sealed class LampPanel : ObstaclePanel
         DrawLamp(bp);
     }
 
-    /// The same view shows the lamp lit and unlit.
+    /// <summary>The same view shows the lamp lit and unlit.</summary>
     public override int SkinOf(BoardPanel bp) => 0;
 
     static void DrawLamp(BoardPanel bp) => bp.GO?.Get<Animator>()?.Play(bp.lampOn ? "on" : "off");

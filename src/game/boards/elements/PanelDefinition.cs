@@ -3,33 +3,33 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// The rules of one kind of panel. All panels of that kind share this object.
+/// <summary>The rules of one kind of panel. All panels of that kind share this object.</summary>
 public abstract class PanelDefinition : Component
 {
-    /// Its entry in `Kinds`.
+    /// <summary>Its entry in `Kinds`.</summary>
     public PanelKind Kind { get; private set; } = null!;
 
-    /// Its view stands in front of the piece.
+    /// <summary>Its view stands in front of the piece.</summary>
     public bool isFront;
 
-    /// It is seen around the piece, which is therefore smaller.
+    /// <summary>It is seen around the piece, which is therefore smaller.</summary>
     public bool isAround;
     public bool hasNoSkin;
 
-    /// The plain floor shows behind it.
+    /// <summary>The plain floor shows behind it.</summary>
     public bool hasDefaultPanel;
     public int destroyScore;
 
-    /// It has a colour of its own.
+    /// <summary>It has a colour of its own.</summary>
     public bool hasColor;
 
-    /// Pieces fall past it.
+    /// <summary>Pieces fall past it.</summary>
     public bool isPassed;
 
-    /// It holds its piece in place, as cages and chains do.
+    /// <summary>It holds its piece in place, as cages and chains do.</summary>
     public bool isHolding;
 
-    /// Template names: one per layer, the last layer first; by colour or group for some kinds.
+    /// <summary>Template names: one per layer, the last layer first; by colour or group for some kinds.</summary>
     public string[] skin = [];
 
     internal void Take(PanelKind kind)
@@ -40,31 +40,31 @@ public abstract class PanelDefinition : Component
         (skin, destroyScore) = ([.. kind.Views], kind.Score);
     }
 
-    /// Index in `skin` of the view that the panel shows now.
+    /// <summary>Index in `skin` of the view that the panel shows now.</summary>
     public virtual int SkinOf(BoardPanel bp) => hasColor ? bp.ColorIndex : bp.Durability;
 
     protected static GameManager GM => GorvUtils.GM;
     public string ClassName => GetType().Name;
 
-    /// Whether it blocks the cell. Most other rules follow from this, unless a kind has its own.
+    /// <summary>Whether it blocks the cell. Most other rules follow from this, unless a kind has its own.</summary>
     public virtual bool IsSolid(BoardPanel bp) => false;
-    /// Whether pieces can fall on through the cell.
+    /// <summary>Whether pieces can fall on through the cell.</summary>
     public virtual bool IsFallable(BoardPanel bp) => !IsSolid(bp);
-    /// Whether the cell can take a piece.
+    /// <summary>Whether the cell can take a piece.</summary>
     public virtual bool IsFillable(BoardPanel bp) => !IsSolid(bp);
     public virtual bool IsMatchable(BoardPanel bp) => !IsSolid(bp);
-    /// Whether the cell below may take the piece.
+    /// <summary>Whether the cell below may take the piece.</summary>
     public virtual bool IsStealable(BoardPanel bp) => !IsSolid(bp);
     public virtual bool IsSwitchable(BoardPanel bp) => !IsSolid(bp);
-    /// Whether hits damage the panel itself.
+    /// <summary>Whether hits damage the panel itself.</summary>
     public virtual bool IsDestroyable(BoardPanel bp) => false;
-    /// Whether matches in a neighbouring cell hit the panel.
+    /// <summary>Whether matches in a neighbouring cell hit the panel.</summary>
     public virtual bool IsSplashHitable(BoardPanel bp) => false;
-    /// Whether a match of this colour in a neighbouring cell can hit the panel. `IsSplashHitable` must be true as well.
+    /// <summary>Whether a match of this colour in a neighbouring cell can hit the panel. `IsSplashHitable` must be true as well.</summary>
     public virtual bool IsSplashHitableBy(BoardPanel bp, int color) => true;
-    /// Whether each hit takes a layer.
+    /// <summary>Whether each hit takes a layer.</summary>
     public virtual bool WearsOut => true;
-    /// Whether hits destroy the piece in the cell.
+    /// <summary>Whether hits destroy the piece in the cell.</summary>
     public virtual bool IsDestroyablePiece(BoardPanel bp) => !IsSolid(bp);
 
     protected virtual void OnPanelCreate(BoardPanel bp) { }
@@ -72,7 +72,7 @@ public abstract class PanelDefinition : Component
     public virtual void OnPanelClicked(BoardPanel bp) { }
     protected virtual void OnHit(BoardPanel bp) { }
 
-    /// Shows the effect of a hit. Returns the seconds after which the panel itself changes.
+    /// <summary>Shows the effect of a hit. Returns the seconds after which the panel itself changes.</summary>
     public virtual float ShowHitEffect(BoardPanel bp, int matchColor) => 0;
     public virtual object? ConvertToPanelInfo(string data) => null;
 
@@ -84,8 +84,8 @@ public abstract class PanelDefinition : Component
         GM.Boards.Count(b => b.PND is T && b.Panel != except);
 }
 
-/// An ordinary cell.
+/// <summary>An ordinary cell.</summary>
 public class BasicPanel : PanelDefinition;
 
-/// Plain floor at the ids that no kind has.
+/// <summary>Plain floor at the ids that no kind has.</summary>
 public sealed class DummyPanel : BasicPanel;

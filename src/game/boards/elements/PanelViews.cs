@@ -4,16 +4,16 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// The view of a cell's surface.
+/// <summary>The view of a cell's surface.</summary>
 public class Panel : Recycler
 {
-    /// Called when the view has been taken from the pool. `info` is what the level says about the cell's panel.
+    /// <summary>Called when the view has been taken from the pool. `info` is what the level says about the cell's panel.</summary>
     public virtual void UpdatePanel(object? info, Board owner) { }
 
     protected Picture Picture => (Picture)Object;
 }
 
-/// A funnel whose handle turns when it gives a piece.
+/// <summary>A funnel whose handle turns when it gives a piece.</summary>
 public sealed class Creator : Panel
 {
     public void Spin()
@@ -24,13 +24,13 @@ public sealed class Creator : Panel
     }
 }
 
-/// A case with sockets for three jewels.
+/// <summary>A case with sockets for three jewels.</summary>
 public sealed class JamJar : Panel
 {
     const int sockets = 3;
     int durability = sockets;
 
-    /// Jewels still missing.
+    /// <summary>Jewels still missing.</summary>
     public int Durability { get => durability; set => durability = Math.Max(0, value); }
 
     public override void Reset()
@@ -41,7 +41,7 @@ public sealed class JamJar : Panel
         base.Reset();
     }
 
-    /// Shows what has been collected.
+    /// <summary>Shows what has been collected.</summary>
     public void SetSprite()
     {
         for (var i = 0; i < sockets - durability && i < Object.Children.Count; i++)
@@ -62,7 +62,7 @@ public sealed class MagicScroll : Panel
 {
     static readonly string[] sprites = ["magicscroll03", "magicscroll02", "magicscroll01"];
 
-    /// Whether the scroll was hit since the last move.
+    /// <summary>Whether the scroll was hit since the last move.</summary>
     public bool IsHit { get; set; }
     public bool IsScrolled { get; set; }
 
@@ -76,7 +76,7 @@ public sealed class MagicScroll : Panel
         base.Reset();
     }
 
-    /// Shows the scroll when it's rolled up to its first cell.
+    /// <summary>Shows the scroll when it's rolled up to its first cell.</summary>
     public void ShowLast() => Picture.Sprite = SpriteCacheHelper.Get("magicscroll04");
 
     public override void UpdatePanel(object? info, Board owner)
@@ -87,13 +87,13 @@ public sealed class MagicScroll : Panel
     }
 }
 
-/// A view that takes one hit, and no further one until `CanDestroy` is set again.
+/// <summary>A view that takes one hit, and no further one until `CanDestroy` is set again.</summary>
 public interface IArmed
 {
     bool CanDestroy { get; set; }
 }
 
-/// A view that can be hit again after every move.
+/// <summary>A view that can be hit again after every move.</summary>
 public class ArmedView : Panel, IArmed
 {
     public bool CanDestroy { get; set; }
@@ -112,7 +112,7 @@ public class ArmedView : Panel, IArmed
 
     void Arm() => CanDestroy = true;
 
-    /// Shows the picture of an object over four cells only in the first of them.
+    /// <summary>Shows the picture of an object over four cells only in the first of them.</summary>
     public override void UpdatePanel(object? info, Board owner)
     {
         if (Object.Find("Large") is not { } large) return;
@@ -120,7 +120,7 @@ public class ArmedView : Panel, IArmed
     }
 }
 
-/// The tap's stones, lit one by one.
+/// <summary>The tap's stones, lit one by one.</summary>
 public sealed class BurstCakePlate : ArmedView
 {
     public int LitCount { get; private set; }
@@ -151,7 +151,7 @@ public sealed class BurstCakePlate : ArmedView
     }
 }
 
-/// The tree's fruits show how often it was hit.
+/// <summary>The tree's fruits show how often it was hit.</summary>
 public sealed class LavaCake : Recycler, IArmed
 {
     const int fruits = 4;
@@ -170,7 +170,7 @@ public sealed class LavaCake : Recycler, IArmed
         }
     }
 
-    /// Resets the tree to its state when a level begins.
+    /// <summary>Resets the tree to its state when a level begins.</summary>
     public void Renew()
     {
         Durability = fruits;
@@ -195,7 +195,7 @@ public sealed class LavaCake : Recycler, IArmed
     }
 }
 
-/// A belt whose surface runs while it carries, or a quarter of a plate that turns.
+/// <summary>A belt whose surface runs while it carries, or a quarter of a plate that turns.</summary>
 public sealed class Conveyor : Panel
 {
     Belt belt => (Belt)Object;
@@ -225,7 +225,7 @@ public sealed class Conveyor : Panel
         gate.Rotation = ((info.Type == ConveyorControl.TYPE.BEGIN ? from : to) - from) * 90;
     }
 
-    /// Degrees by which the picture is turned. It shows the upper left quarter of a plate that turns clockwise.
+    // Degrees by which the picture is turned. It shows the upper left quarter of a plate that turns clockwise.
     static float PlateTurn(ConveyorControl.Info info) => info.ImageType == ConveyorControl.IMAGE_TYPE.PLATE_CLOCKWISE
         ? ((int)info.In - 1) * 90
         : ((int)info.Out - 2) * 90;
@@ -240,13 +240,13 @@ public sealed class Conveyor : Panel
     }
 }
 
-/// A picture that can scroll within its frame and be mirrored upside down.
+/// <summary>A picture that can scroll within its frame and be mirrored upside down.</summary>
 public sealed class Belt : Picture
 {
     public float Offset { get; set; }
     public bool Flip { get; set; }
 
-    /// Degrees clockwise about the lower right corner. If the picture is mirrored, counterclockwise about the upper right one.
+    /// <summary>Degrees clockwise about the lower right corner. If the picture is mirrored, counterclockwise about the upper right one.</summary>
     public float Turn { get; set; }
 
     protected override void Draw(Painter painter)
@@ -270,7 +270,7 @@ public sealed class Belt : Picture
     }
 }
 
-/// One end of a portal, with its turning whirl.
+/// <summary>One end of a portal, with its turning whirl.</summary>
 public sealed class PortalAnimation : Panel
 {
     const int looks = 6;

@@ -3,31 +3,31 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// What a special piece, or two of them, did: L line, B bomb, R rainbow, X cross.
+/// <summary>What a special piece, or two of them, did: L line, B bomb, R rainbow, X cross.</summary>
 public enum SJ_COMBINE_TYPE { L, LL, LB, LR, B, BB, BR, R, RR, X, LX, BX, RX, XX, MAX_COUNT }
 
-/// The rules of one kind of piece. All pieces of that kind share this object, so it holds nothing about a single one.
+/// <summary>The rules of one kind of piece. All pieces of that kind share this object, so it holds nothing about a single one.</summary>
 public abstract class PieceDefinition : Component
 {
-    /// Its entry in `Kinds`.
+    /// <summary>Its entry in `Kinds`.</summary>
     public PieceKind Kind { get; private set; } = null!;
 
-    /// Score of a match that makes such a piece, and of its destruction.
+    /// <summary>Score of a match that makes such a piece, and of its destruction.</summary>
     public int createScore, destroyScore;
 
     public bool isFallable, isMatchable, ignoreShuffle, isDestroyable, isSplashHitable, hasMatchCondition;
     public bool isSwitchable = true;
 
-    /// Only a match in a neighbouring cell destroys it.
+    /// <summary>Only a match in a neighbouring cell destroys it.</summary>
     public bool isDestroyableOnlyBeside;
 
-    /// A new butterfly may take its place.
+    /// <summary>A new butterfly may take its place.</summary>
     public bool givesWay;
 
-    /// It disappears at once, behind flying shards.
+    /// <summary>It disappears at once, behind flying shards.</summary>
     public bool isBursting;
 
-    /// Template names of its views, by colour.
+    /// <summary>Template names of its views, by colour.</summary>
     public string[] skin = [];
     public string[] sprites = [];
 
@@ -48,27 +48,33 @@ public abstract class PieceDefinition : Component
     public virtual void OnPieceCreate(GamePiece gp) { }
     public virtual int OnPieceDestroy(GamePiece gp, bool isByMatch) => 0;
 
+    /// <summary>
     /// Called when the piece is gone and its cell is free, or holds what the piece left. May change other cells that are `IsStable`.
     /// `prevColor` is the piece's colour. A kind without colours gets that of the match beside it, or -1 after any other hit.
+    /// </summary>
     public virtual void OnPieceDestroyed(Board bd, int prevColor) { }
     public virtual int GetColorIndex() => GetRandomColorIndex();
 
+    /// <summary>
     /// Shows how the piece is destroyed, with its sound. Returns the seconds for which its cell stays occupied. Jewels take .15: a piece
     /// that takes longer still fills its cell when the pieces above the match begin to fall.
+    /// </summary>
     public virtual float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => 0;
     public virtual float ShowDestroyEffect2(GamePiece gp, PieceDefinition? hitPD) => 0;
 
-    /// The kind that wants to appear in an empty top cell, or null.
+    /// <summary>The kind that wants to appear in an empty top cell, or null.</summary>
     public virtual PieceDefinition? GetSpawnableDefinition(Point pt) => null;
     public virtual void PerformPower(GamePiece gp) { }
     public virtual bool IsCombinable(GamePiece gp, GamePiece other) => false;
 
-    /// Merges two pieces and starts their common effect. Returns the seconds for which the turn waits.
+    /// <summary>Merges two pieces and starts their common effect. Returns the seconds for which the turn waits.</summary>
     public virtual float PerformCombinationPower(Board from, Board to, GamePiece gp, GamePiece other) => 0;
     public virtual IReadOnlyList<Board> GetMatchedBoards(List<Board> linkX, List<Board> linkY) => [];
 
+    /// <summary>
     /// Resolves a match if the lines through the cell have this kind's shape, and returns whether they
     /// do. May set `bd` to another cell of the lines, where the new piece appears.
+    /// </summary>
     public virtual bool Match(ref Board bd, List<Board> linkX, List<Board> linkY, out int score)
     {
         score = 0;
@@ -88,7 +94,7 @@ public abstract class PieceDefinition : Component
     public Sprite? GetSprite(int colorIndex) => SpriteCacheHelper.Get(sprites[Math.Clamp(colorIndex, 0, sprites.Length - 1)]);
     protected int GetRandomColorIndex() => Math.Clamp(GM.GetRandomColorIndex(-1), 0, skin.Length - 1);
 
-    /// The stone under a destroyed piece loses a layer.
+    /// <summary>The stone under a destroyed piece loses a layer.</summary>
     protected static int HitBackLayer(Board bd)
     {
         if (bd.ShadedDurability < 0) return 0;
@@ -96,7 +102,7 @@ public abstract class PieceDefinition : Component
         return GM.backlayersScore;
     }
 
-    /// Hits cells one after the other, outwards.
+    /// <summary>Hits cells one after the other, outwards.</summary>
     protected void DestroyBySequencial(
         List<Board> cells, float startDelay, float sequenceDelay, bool namesItself = true, int ignoreCount = 0)
     {
@@ -109,9 +115,9 @@ public abstract class PieceDefinition : Component
 
     public static bool IsSpecialPiece(Board bd) => bd.PD is SpecialPiece { hasMatchCondition: true };
 
-    /// Whether the cell sends no copy of its piece to the place where its match makes a special piece.
+    /// <summary>Whether the cell sends no copy of its piece to the place where its match makes a special piece.</summary>
     public static bool IsMergeEffect(Board bd) => IsSpecialPiece(bd) || bd.PD is PenguinPiece || bd.PND is { isHolding: true };
 }
 
-/// Stands at the ids that no kind has, and never takes part.
+/// <summary>Stands at the ids that no kind has, and never takes part.</summary>
 public sealed class DummyPiece : PieceDefinition;

@@ -4,12 +4,12 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// The view of a piece.
+/// <summary>The view of a piece.</summary>
 public class Block : Recycler
 {
     internal void Follow(Point point) => Object.Get<PieceTracker>()?.Follow(point);
 
-    /// Called when the piece is leaving the board and a copy comes in elsewhere. From now on only the copy is counted.
+    /// <summary>Called when the piece is leaving the board and a copy comes in elsewhere. From now on only the copy is counted.</summary>
     internal virtual void HandOver() { }
 
     public override void Reset()
@@ -27,7 +27,7 @@ public class Block : Recycler
     }
 }
 
-/// A view that counts how many of its kind are on the board.
+/// <summary>A view that counts how many of its kind are on the board.</summary>
 public abstract class CountingBlock<T> : Block where T : CountingBlock<T>
 {
     sealed class Counter { public int Value, Told; }
@@ -75,7 +75,7 @@ public sealed class Mystery : CountingBlock<Mystery>
     protected override void Changed() => GorvRelay.onChangeRemainMystery(TotalCount);
 }
 
-/// A time bomb's view, with the number of moves that are left. From 5 on, a warning blinks.
+/// <summary>A time bomb's view, with the number of moves that are left. From 5 on, a warning blinks.</summary>
 public sealed class TimeBomb : CountingBlock<TimeBomb>
 {
     const int warnsFrom = 5;
@@ -128,7 +128,7 @@ public sealed class TimeBomb : CountingBlock<TimeBomb>
         warning.FadeTo(1, .5).SetLoops(-1, LoopKind.BackAndForth);
     }
 
-    /// Lets the bomb swell for a moment.
+    // Lets the bomb swell for a moment.
     void AnimationBombDanger()
     {
         if (!World.IsWatched || GorvUtils.GM[Object.Get<PieceTracker>()!.PT]?.Piece is not { Swell: 1 } piece || piece.GO != Object) return;

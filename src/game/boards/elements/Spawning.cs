@@ -2,13 +2,13 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Counts the moves between the appearances of a kind, and how many may still come this turn.
+/// <summary>Counts the moves between the appearances of a kind, and how many may still come this turn.</summary>
 sealed class SpawnBudget
 {
     int moves, budget;
     bool spawned;
 
-    /// How many have come since the board last rested.
+    /// <summary>How many have come since the board last rested.</summary>
     public int Given { get; private set; }
 
     public void Ready(int perTurn) => (moves, budget, Given, spawned) = (0, Math.Max(1, perTurn), 0, false);
@@ -26,7 +26,7 @@ sealed class SpawnBudget
 
     public void Renew() => (moves, Given, spawned) = (0, 0, false);
 
-    /// Counts a piece that has appeared.
+    /// <summary>Counts a piece that has appeared.</summary>
     public void Count()
     {
         budget--;
@@ -34,8 +34,10 @@ sealed class SpawnBudget
         spawned = true;
     }
 
+    /// <summary>
     /// Returns whether one may appear now, and counts it. Below `min` on the board the turn's
     /// budget doesn't matter; a negative `min` means that it always does.
+    /// </summary>
     public bool Take(int interval, int count, int min, int max)
     {
         if (moves < interval || count >= Math.Max(1, max) || (min < 0 || count >= Math.Max(1, min)) && budget <= 0) return false;
@@ -44,7 +46,7 @@ sealed class SpawnBudget
     }
 }
 
-/// A piece that appears during play, as its budget allows.
+/// <summary>A piece that appears during play, as its budget allows.</summary>
 public abstract class SpawningPiece : PieceDefinition
 {
     private protected SpawnBudget Budget { get; } = new();

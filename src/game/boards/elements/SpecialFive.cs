@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// The rainbow piece: takes every piece of one colour.
+/// <summary>The rainbow piece: takes every piece of one colour.</summary>
 public sealed class SpecialFive : SpecialPiece
 {
     public const float conversionWait = 2;
@@ -97,7 +97,7 @@ public sealed class SpecialFive : SpecialPiece
         VoskSoundHelper.Play("rainbow", .5f);
     }
 
-    /// Destroys all changed pieces at once when the board has come to rest. They count as the jewels that they were.
+    // Destroys all changed pieces at once when the board has come to rest. They count as the jewels that they were.
     static IEnumerator<object?> CoChainDestroy(List<GamePiece> deathNote, int color)
     {
         yield return WaitCache.WaitForSeconds(chainWait);
@@ -154,7 +154,7 @@ public sealed class SpecialFive : SpecialPiece
     }
 }
 
-/// A rainbow that's merged with a bomb turns jewels into these small bombs without a colour.
+/// <summary>A rainbow that's merged with a bomb turns jewels into these small bombs without a colour.</summary>
 public sealed class RainbowBombPiece : SpecialPiece
 {
     protected override bool Fits(Board? bd, List<Board> linkX, List<Board> linkY) => false;
@@ -168,7 +168,7 @@ public sealed class RainbowBombPiece : SpecialPiece
     }
 }
 
-/// A rainbow that's merged with a cross turns jewels into these. Each clears two cells in every diagonal direction.
+/// <summary>A rainbow that's merged with a cross turns jewels into these. Each clears two cells in every diagonal direction.</summary>
 public sealed class RainbowXPiece : SpecialPiece
 {
     const int reach = 2;

@@ -4,24 +4,23 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// One jewel that flies to the goals from where a special piece was made.
+/// <summary>One jewel that flies to the goals from where a special piece was made.</summary>
 public readonly record struct CollectJewelInfo(Vector2 pos, Sprite? sprite);
 
-/// A piece with a power, made by a match of a certain shape.
+/// <summary>A piece with a power, made by a match of a certain shape.</summary>
 public abstract class SpecialPiece : PieceDefinition
 {
     protected float effectTime = .15f, startDelay = .15f, sequenceDelay = .05f;
 
-    /// Whether the cells in line with `bd`, `linkX` in its row and `linkY` in its
-    /// column, make this kind's shape. `bd` itself isn't in them.
+    /// <summary>Whether the cells in line with `bd`, `linkX` in its row and `linkY` in its column, make this kind's shape. `bd` itself isn't in them.</summary>
     protected abstract bool Fits(Board? bd, List<Board> linkX, List<Board> linkY);
 
-    /// Whether the jewels in the row (`UsesX`) and in the column (`UsesY`) go into the new piece.
+    /// <summary>Whether the jewels in the row (`UsesX`) and in the column (`UsesY`) go into the new piece.</summary>
     protected virtual bool UsesX => true;
     protected virtual bool UsesY => true;
     protected virtual int ColorOfNew(int matchColor) => matchColor;
 
-    /// Whether the new piece appears even in the cell of a potion. Otherwise what comes out of the potion stays there.
+    /// <summary>Whether the new piece appears even in the cell of a potion. Otherwise what comes out of the potion stays there.</summary>
     protected virtual bool ReplacesMystery => false;
 
     public override int OnPieceDestroy(GamePiece gp, bool isByMatch) => destroyScore + HitBackLayer(gp.Owner);
@@ -59,8 +58,8 @@ public abstract class SpecialPiece : PieceDefinition
         return true;
     }
 
-    /// Shows the new piece as soon as the copies arrive. The real one follows once the
-    /// old piece's effect is over. Returns false if nothing is shown.
+    // Shows the new piece as soon as the copies arrive. The real one follows once the
+    // old piece's effect is over. Returns false if nothing is shown.
     bool Announce(Board cell, int color)
     {
         const double springs = .1, settles = .2;
@@ -80,7 +79,7 @@ public abstract class SpecialPiece : PieceDefinition
         return true;
     }
 
-    /// If the middle of the match is a potion, chooses the first jewel in the lines instead, so that the new piece appears there.
+    // If the middle of the match is a potion, chooses the first jewel in the lines instead, so that the new piece appears there.
     static void SwapMysteryPiece(ref Board bd, List<Board> linkX, List<Board> linkY)
     {
         if (bd.PD is not MysteryPiece) return;
@@ -102,7 +101,7 @@ public abstract class SpecialPiece : PieceDefinition
         return [.. from cell in cells where cell.PD is NormalPiece select new CollectJewelInfo(bd.Position, sprite)];
     }
 
-    /// Lets copies of the matched pieces slide to the place of the new one. `callback` runs once, when the first arrives.
+    // Lets copies of the matched pieces slide to the place of the new one. `callback` runs once, when the first arrives.
     void ShowCreateEffect(Board bd, List<Board> linkX, List<Board> linkY, Action callback)
     {
         var arrived = false;
@@ -152,7 +151,7 @@ public abstract class SpecialPiece : PieceDefinition
             });
     }
 
-    /// Ends a combination: takes a layer of the stone under it, and adds the score of both pieces.
+    /// <summary>Ends a combination: takes a layer of the stone under it, and adds the score of both pieces.</summary>
     protected static void Settle(Board to, int score, int color)
     {
         score += HitBackLayer(to);
@@ -164,7 +163,7 @@ public abstract class SpecialPiece : PieceDefinition
         foreach (var type in types) GM.CollectSpecialJewel(cell, kind, type);
     }
 
-    /// Removes two merged pieces without the effect that each has alone.
+    /// <summary>Removes two merged pieces without the effect that each has alone.</summary>
     protected void RemoveBoth(Board from, Board to)
     {
         if (from.IsFilled) from.RemovePiece(true, startDelay);

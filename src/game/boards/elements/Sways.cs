@@ -4,7 +4,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Moves the views of many jewels for a while. For the rules, the jewels stay in their cells.
+/// <summary>Moves the views of many jewels for a while. For the rules, the jewels stay in their cells.</summary>
 public abstract class Sway : Recycler
 {
     IReadOnlyList<Board> cells = [];
@@ -21,7 +21,7 @@ public abstract class Sway : Recycler
             (cells, middle, sway.World.Clock.Ticks, (float)Clock.TicksOf(seconds), GorvUtils.GM.Play);
     }
 
-    /// Runs after the tick's routines, as these may put new jewels into the cells.
+    /// <summary>Runs after the tick's routines, as these may put new jewels into the cells.</summary>
     protected override void OnLateUpdate()
     {
         // A new play has begun, whose jewels mustn't move.
@@ -39,11 +39,11 @@ public abstract class Sway : Recycler
         if (part >= 1) Pool.Abandon(Object);
     }
 
-    /// Place and size of a jewel's view. `home` is the place of its cell, `part` the share of the time that has passed.
+    /// <summary>Place and size of a jewel's view. `home` is the place of its cell, `part` the share of the time that has passed.</summary>
     protected abstract (Vector2 Place, float Size) Place(Vector2 home, float part);
 }
 
-/// Lets jewels run together in a spiral and out again during a shuffle, which hides how they change.
+/// <summary>Lets jewels run together in a spiral and out again during a shuffle, which hides how they change.</summary>
 public sealed class Whirl : Sway
 {
     public static void Show(IReadOnlyList<Board> cells, float seconds) => Begin("Whirl", cells, default, seconds);
@@ -58,7 +58,7 @@ public sealed class Whirl : Sway
     }
 }
 
-/// Draws all jewels towards a place that is about to burst, and lets them tremble.
+/// <summary>Draws all jewels towards a place that is about to burst, and lets them tremble.</summary>
 public sealed class Pull : Sway
 {
     public static void Show(IReadOnlyList<Board> cells, Vector2 middle, float seconds) => Begin("Pull", cells, middle, seconds);

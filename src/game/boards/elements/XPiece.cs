@@ -2,7 +2,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Clears both diagonals. It comes from a T or a plus.
+/// <summary>Clears both diagonals. It comes from a T or a plus.</summary>
 public sealed class XPiece : SpecialPiece
 {
     const float lineStep = .069524f;
@@ -45,7 +45,7 @@ public sealed class XPiece : SpecialPiece
         return startDelay;
     }
 
-    /// Clears all eight directions at once.
+    // Clears all eight directions at once.
     IEnumerator<object?> CoPerformLineXPower(Board from, Board to, GamePiece gp, GamePiece other)
     {
         var (score, color) = (gp.PD!.destroyScore + other.PD!.destroyScore, other.ColorIndex);

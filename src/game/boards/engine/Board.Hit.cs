@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// What a hit does to a cell: to its piece, its panel or the stone under it.
+/// <summary>What a hit does to a cell: to its piece, its panel or the stone under it.</summary>
 public sealed partial class Board
 {
     public int Hit(bool isByMatch = false, bool performPower = true, float delay = 0, bool isSplashHit = false, Action? onComplete = null,
@@ -21,13 +21,13 @@ public sealed partial class Board
         return 0;
     }
 
-    /// Hits the cell because a match lies beside it. Jewels, as all pieces that aren't `isSplashHitable`, take no harm from that.
+    /// <summary>Hits the cell because a match lies beside it. Jewels, as all pieces that aren't `isSplashHitable`, take no harm from that.</summary>
     public void SplashHit(int matchColor)
     {
         if (!IsPieceHit || PD!.isSplashHitable) Hit(isSplashHit: true, matchColor: matchColor);
     }
 
-    /// Whether a direct hit, as by a special piece, would change anything in this cell.
+    /// <summary>Whether a direct hit, as by a special piece, would change anything in this cell.</summary>
     public bool FeelsBlow => IsPieceHit ? !PD!.isDestroyableOnlyBeside : PND switch
     {
         MagicScrollPanel or JamJarPanel => true,
@@ -36,7 +36,7 @@ public sealed partial class Board
         _ => panel.IsDestroyable() || ShadedDurability >= 0,
     };
 
-    /// Whether the next hit goes to the piece, not to the panel or the stone.
+    // Whether the next hit goes to the piece, not to the panel or the stone.
     bool IsPieceHit => IsFilled && panel.IsDestroyablePiece() && piece!.IsDestroyable && piece.IsStable;
 
     int Destroy(
@@ -95,7 +95,7 @@ public sealed partial class Board
         });
     }
 
-    /// Removes the piece. Without `force`, its kind's `OnPieceDestroy` is called before.
+    /// <summary>Removes the piece. Without `force`, its kind's `OnPieceDestroy` is called before.</summary>
     public void RemovePiece(bool force = true, float delay = 0, Action? onComplete = null)
     {
         if (!IsFilled)
@@ -118,7 +118,7 @@ public sealed partial class Board
         });
     }
 
-    /// Gives the piece another colour or kind while it shrinks and grows again. The caller sets `State` to SWAP; it ends as STABLE.
+    /// <summary>Gives the piece another colour or kind while it shrinks and grows again. The caller sets `State` to SWAP; it ends as STABLE.</summary>
     public void ChangeColorPiece(PieceDefinition pd, int colorIndex)
     {
         var view = piece?.GO;
@@ -145,7 +145,7 @@ public sealed partial class Board
         });
     }
 
-    /// Puts smoke (`SnowmanPanel`) into the cell and removes its piece, which stays visible until the smoke has grown over it.
+    /// <summary>Puts smoke (`SnowmanPanel`) into the cell and removes its piece, which stays visible until the smoke has grown over it.</summary>
     public void CreateSnowMan(int durability)
     {
         const float seconds = .5f;

@@ -2,15 +2,15 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// How a cell gets its next piece: from above, from the side, through a portal, or a new one.
+/// <summary>How a cell gets its next piece: from above, from the side, through a portal, or a new one.</summary>
 public sealed partial class Board
 {
     readonly List<int> portalUsedInstanceIds = [];
 
-    /// True if the current pass over the board has visited this cell already. `DropPump` resets it after each pass.
+    /// <summary>True if the current pass over the board has visited this cell already. `DropPump` resets it after each pass.</summary>
     public bool IsStolen { get; set; }
 
-    /// The cell from which pieces fall into this one: the other end of its portal, or the next cell above that isn't `isPassed`.
+    /// <summary>The cell from which pieces fall into this one: the other end of its portal, or the next cell above that isn't `isPassed`.</summary>
     public Board? GetTopBoard()
     {
         if (PortalType == PORTAL_TYPE.OUT) return GM.GetPortalOfTheOtherSide(this);
@@ -19,14 +19,14 @@ public sealed partial class Board
         return above;
     }
 
-    /// Fills the cell if it's empty. `DropPump` calls this for every cell in each pass over the board.
+    /// <summary>Fills the cell if it's empty. `DropPump` calls this for every cell in each pass over the board.</summary>
     internal void Refill()
     {
         if (IsFillable) StealPiece();
         else (IsNeedDropCheck, IsStolen) = (false, true);
     }
 
-    /// Fills the cell if it can be filled now. True when it holds or will get a piece for the cell below.
+    /// <summary>Fills the cell if it can be filled now. True when it holds or will get a piece for the cell below.</summary>
     public bool StealPiece()
     {
         IsNeedDropCheck = false;
@@ -41,12 +41,12 @@ public sealed partial class Board
         return SlideIn();
     }
 
-    /// Whether new pieces enter above this cell. If the level feeds only some columns, the others are filled from the side.
+    // Whether new pieces enter above this cell. If the level feeds only some columns, the others are filled from the side.
     bool IsBelowSource => GM.Definition.defaultSpawnColumn is not { } columns || columns.Contains(X);
 
     bool SlideIn() => GetSideBoardToSteal(this) is { } side && TakeFrom(side, true);
 
-    /// A piece in a portal's entry may only go on to the portal's exit, never to the cell below the entry.
+    // A piece in a portal's entry may only go on to the portal's exit, never to the cell below the entry.
     bool IsFedBy(Board source) => source.PortalType != PORTAL_TYPE.IN || PortalType == PORTAL_TYPE.OUT;
 
     bool SpawnFromAbove()
@@ -87,7 +87,7 @@ public sealed partial class Board
         IsNeedMatchCheck = true;
     }
 
-    /// Puts a copy of the piece in the portal's entry into this cell, at most once per drop. The copy keeps its `PieceInstanceId`.
+    // Puts a copy of the piece in the portal's entry into this cell, at most once per drop. The copy keeps its `PieceInstanceId`.
     void CopyThroughPortal(Board source)
     {
         if (!source.IsFilled || portalUsedInstanceIds.Contains(source.piece!.PieceInstanceId)) return;
@@ -99,7 +99,7 @@ public sealed partial class Board
         source.MoveOutPiece();
     }
 
-    /// The cell at the upper left or right whose piece may slide in here, or null. The side that's tried first alternates at each call.
+    // The cell at the upper left or right whose piece may slide in here, or null. The side that's tried first alternates at each call.
     static Board? GetSideBoardToSteal(Board cell)
     {
         var (first, second) = cell.GM.TryRightFirst ? (cell.TopRight, cell.TopLeft) : (cell.TopLeft, cell.TopRight);
@@ -118,7 +118,7 @@ public sealed partial class Board
         IsNeedMatchCheck = true;
     }
 
-    /// Puts in a piece of the first kind that wants to appear here, from the highest id down. Returns false if none does.
+    /// <summary>Puts in a piece of the first kind that wants to appear here, from the highest id down. Returns false if none does.</summary>
     public bool SpawnSpecial()
     {
         for (var i = GM.PieceTypes.Length - 1; i >= 0; i--)
@@ -140,7 +140,7 @@ public sealed partial class Board
         return true;
     }
 
-    /// The piece leaves the board through this portal; its copy has already come out at the other side.
+    // The piece leaves the board through this portal; its copy has already come out at the other side.
     void MoveOutPiece()
     {
         var leaving = piece!;
@@ -155,7 +155,7 @@ public sealed partial class Board
         if (PortalType == PORTAL_TYPE.OUT) portalUsedInstanceIds.Clear();
     }
 
-    /// The cells at which new pieces enter this level.
+    /// <summary>The cells at which new pieces enter this level.</summary>
     public static List<Board> GetSpawnableTopBoards(GameManager gm)
     {
         var found = new List<Board>();

@@ -8,18 +8,20 @@ public enum PORTAL_TYPE { NONE, IN, OUT }
 
 public enum GORV_DIRECTION { NONE, UP, DOWN, LEFT, RIGHT, UPRIGHT, UPLEFT, DOWNLEFT, DOWNRIGHT }
 
+/// <summary>
 /// One cell of the board: a panel, perhaps a piece on it, perhaps a stone layer under it.
 /// X counts the columns from the left, Y the rows from the bottom.
+/// </summary>
 public sealed partial class Board
 {
     public enum STATE
     {
-        /// At rest and usable.
+        /// <summary>At rest and usable.</summary>
         STABLE,
-        /// Taken by a swap or another animated mechanism.
+        /// <summary>Taken by a swap or another animated mechanism.</summary>
         SWAP,
         DROP,
-        /// Something in the cell isn't finished: hits, removals, a piece on its way.
+        /// <summary>Something in the cell isn't finished: hits, removals, a piece on its way.</summary>
         WAIT_DESTROY,
     }
 
@@ -46,7 +48,7 @@ public sealed partial class Board
     public Vector2 Position { get; }
     public Vector2 LocalPosition { get; }
 
-    /// The level's colour code: 0 for any colour, 1 to 6 for a certain one, 7 for the random colour that all cells with a 7 share.
+    /// <summary>The level's colour code: 0 for any colour, 1 to 6 for a certain one, 7 for the random colour that all cells with a 7 share.</summary>
     public int OriginalColor { get; set; }
     public bool IsNeedDropCheck { get; set; }
     public bool IsNeedMatchCheck { get; set; }
@@ -63,7 +65,7 @@ public sealed partial class Board
             if (near != null) neighbours.Add(near);
     }
 
-    /// Empties the cell for a new level and forgets whatever was still going on in it.
+    /// <summary>Empties the cell for a new level and forgets whatever was still going on in it.</summary>
     public void ResetBoard()
     {
         panel?.Remove();
@@ -110,7 +112,7 @@ public sealed partial class Board
         portal?.Get<PortalAnimation>()?.Show(index);
     }
 
-    /// Takes a view from the pool and places it on the cell, in the cell's size.
+    // Takes a view from the pool and places it on the cell, in the cell's size.
     SceneObject? Take(string name, float z)
     {
         var view = Pool.GetItem(name, GM.CellLayer);
@@ -178,7 +180,7 @@ public sealed partial class Board
         }
     }
 
-    /// Operations on the cell that haven't finished.
+    /// <summary>Operations on the cell that haven't finished.</summary>
     public int UnstableCount
     {
         get => destroyCount;
@@ -189,7 +191,7 @@ public sealed partial class Board
         }
     }
 
-    /// Hits that the stone under the cell takes after the next one; -1 without a stone.
+    /// <summary>Hits that the stone under the cell takes after the next one; -1 without a stone.</summary>
     public int ShadedDurability
     {
         get => backLayersDurability;
@@ -231,7 +233,7 @@ public sealed partial class Board
     public bool IsConveyor => ConveyorInfo != null;
     public bool IsFilled => piece is { PD: not null };
 
-    /// Size of the cell's piece, 1 for the whole cell. It's smaller where the player must see what lies around or under it.
+    /// <summary>Size of the cell's piece, 1 for the whole cell. It's smaller where the player must see what lies around or under it.</summary>
     public float Room => PND is { isAround: true, isFront: false } ? HasStone ? .6f : .74f
         : IsPortal ? .74f
         : (HasStone, IsConveyor || PND is { isAround: true }) switch { (false, false) => 1, (true, true) => .78f, _ => .85f };
@@ -243,7 +245,7 @@ public sealed partial class Board
     public PanelDefinition? PND => panel?.PND;
     public bool IsFillable => !IsFilled && IsStable && panel.IsFillable();
 
-    /// Whether the cell below gets its next piece from here, now or as soon as this cell is ready.
+    /// <summary>Whether the cell below gets its next piece from here, now or as soon as this cell is ready.</summary>
     public bool IsStealable
     {
         get
@@ -254,13 +256,13 @@ public sealed partial class Board
         }
     }
 
-    /// Whether pieces in this cell can fall on to the one below.
+    /// <summary>Whether pieces in this cell can fall on to the one below.</summary>
     public bool IsDropable => PortalType != PORTAL_TYPE.IN && panel.IsStealable() && (!IsFilled || piece!.IsFallable);
 
     public bool IsMatchable => state == STATE.STABLE && piece?.PD is { isMatchable: true } && panel.IsMatchable();
     public bool IsSwitchable() => piece?.PD is { isSwitchable: true } && panel != null && panel.IsSwitchable();
 
-    /// How many cells below in the column still wait for a piece.
+    /// <summary>How many cells below in the column still wait for a piece.</summary>
     public int BottomUnfilledCount
     {
         get
@@ -324,7 +326,7 @@ public sealed partial class Board
         _ => GORV_DIRECTION.NONE,
     };
 
-    /// The cells from here to the board's edge, nearest first. A `distance` above 0 limits their number.
+    /// <summary>The cells from here to the board's edge, nearest first. A `distance` above 0 limits their number.</summary>
     public List<Board> GetBoardsInDirection(GORV_DIRECTION direction, int distance = 0)
     {
         var found = new List<Board>();
@@ -332,7 +334,7 @@ public sealed partial class Board
         return found;
     }
 
-    /// The cells in a square ring around this one, more than `min` and at most `max` cells away, row by row from the bottom.
+    /// <summary>The cells in a square ring around this one, more than `min` and at most `max` cells away, row by row from the bottom.</summary>
     public List<Board> GetBoardsFromArea(int min, int max)
     {
         if (min < 0) Debugger.Assert(false, "Board.GetBoardsFromDistance : Min can be minus.");

@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// The surface of one cell: its kind, how many hits it still takes, and its views behind and in front of the piece.
+/// <summary>The surface of one cell: its kind, how many hits it still takes, and its views behind and in front of the piece.</summary>
 public sealed class BoardPanel
 {
     public enum TYPE { DEFAULT, BACK, FRONT }
@@ -21,7 +21,7 @@ public sealed class BoardPanel
 
     static GameManager GM => GorvUtils.GM;
 
-    /// Whether the lamp is lit. Only a `LampPanel` uses it.
+    /// <summary>Whether the lamp is lit. Only a `LampPanel` uses it.</summary>
     public bool lampOn { get; set; }
     public object? info { get; set; }
 
@@ -49,13 +49,13 @@ public sealed class BoardPanel
         }
     }
 
-    /// Hits that the panel still takes after the next one; -1 when it's used up.
+    /// <summary>Hits that the panel still takes after the next one; -1 when it's used up.</summary>
     public int Durability { get => durability; set => durability = Math.Max(value, -1); }
     public int ColorIndex { get => colorIndex; set => colorIndex = Math.Max(value, -1); }
 
     public SceneObject? this[TYPE layer] { get => views[(int)layer]; set => views[(int)layer] = value; }
 
-    /// The view of the panel's kind, behind or in front of the piece; null for plain floor.
+    /// <summary>The view of the panel's kind, behind or in front of the piece; null for plain floor.</summary>
     public SceneObject? GO => this[TYPE.BACK] ?? this[TYPE.FRONT];
 
     public void Reset(PanelDefinition kind, int newDurability, object? newInfo, int newColorIndex)
@@ -80,7 +80,7 @@ public sealed class BoardPanel
 
     // ---- Hits ----
 
-    /// Hits the panel once. `onComplete` gets true if the panel took the hit. Returns the kind's `destroyScore`, or 0 without a hit.
+    /// <summary>Hits the panel once. `onComplete` gets true if the panel took the hit. Returns the kind's `destroyScore`, or 0 without a hit.</summary>
     public int Destroy(bool force, int matchColor, Action<bool>? onComplete = null)
     {
         if (pnd == null)
@@ -127,14 +127,14 @@ public sealed class BoardPanel
         }
     }
 
-    /// Shows the damage of the last hit. A panel that's used up becomes plain floor.
+    /// <summary>Shows the damage of the last hit. A panel that's used up becomes plain floor.</summary>
     public void Invalidate()
     {
         if (durability < 0) ConvertBasicPanel();
         else ChangePanel();
     }
 
-    /// Turns the panel into plain floor and lets the cell be refilled.
+    /// <summary>Turns the panel into plain floor and lets the cell be refilled.</summary>
     public void ConvertBasicPanel()
     {
         PND = GM.Basic;
@@ -189,13 +189,13 @@ public sealed class BoardPanel
         return view;
     }
 
-    /// Fits the view's size: on a stone it's smaller, so that the stone's rim stays visible.
+    /// <summary>Fits the view's size: on a stone it's smaller, so that the stone's rim stays visible.</summary>
     internal void Refit()
     {
         if (pnd is { isAround: true, isFront: false } && this[TYPE.BACK] is { } view) GorvUtils.autoScale(view, owner.HasStone ? .79f : 1);
     }
 
-    /// The tree stands over its four cells and belongs to the lower left one.
+    // The tree stands over its four cells and belongs to the lower left one.
     void PutTree()
     {
         var view = Pool.GetItem(pnd!.skin[0], GM.CellLayer);

@@ -2,10 +2,10 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Plain level records for trials and tests.
+/// <summary>Plain level records for trials and tests.</summary>
 public static class BoardText
 {
-    /// A board of 81 plain cells with random jewels, and a goal that can't be met.
+    /// <summary>A board of 81 plain cells with random jewels, and a goal that can't be met.</summary>
     public static Level.GameData Plain()
     {
         static T[] All<T>(T value) => [.. Enumerable.Repeat(value, 81)];

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Reads the records of belts and turning plates: from where each cell gets its piece, and to where it passes it on.
+/// <summary>Reads the records of belts and turning plates: from where each cell gets its piece, and to where it passes it on.</summary>
 public static class ConveyorControl
 {
     public enum TYPE { BEGIN, MIDDLE, END }
@@ -21,14 +21,14 @@ public static class ConveyorControl
     {
         public TYPE Type { get; init; }
 
-        /// The side from which pieces come.
+        /// <summary>The side from which pieces come.</summary>
         public DIRECTION In { get; init; }
 
-        /// The side to which they leave.
+        /// <summary>The side to which they leave.</summary>
         public DIRECTION Out { get; init; }
         public IMAGE_TYPE ImageType { get; init; }
 
-        /// Pieces that leave a belt come in again at the beginning with the same number as its end, or with 0 at its own beginning.
+        /// <summary>Pieces that leave a belt come in again at the beginning with the same number as its end, or with 0 at its own beginning.</summary>
         public int PortalIndex { get; init; }
     }
 
@@ -54,7 +54,7 @@ public static class ConveyorControl
     public static Vector2 GetInPosition(Board cell) => GetNeighborPosition(cell, InfoOf(cell).In);
     public static Vector2 GetOutPosition(Board cell) => GetNeighborPosition(cell, InfoOf(cell).Out);
 
-    /// The middle of the plate that turns under the cell; null for a belt.
+    /// <summary>The middle of the plate that turns under the cell; null for a belt.</summary>
     public static Vector2? GetHub(Board cell)
     {
         var info = InfoOf(cell);

@@ -4,12 +4,12 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Belts carry their pieces one cell on after each move.
+/// <summary>Belts carry their pieces one cell on after each move.</summary>
 public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
 {
     const double time = .5;
 
-    /// Each belt from its first cell to its last.
+    // Each belt from its first cell to its last.
     readonly List<List<Board>> conveyors = [];
     int moveCount;
     bool isMoved;
@@ -64,7 +64,7 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         }
     }
 
-    /// Puts the next piece onto a belt's first cell.
+    // Puts the next piece onto a belt's first cell.
     void Enter(
         Board cell, GamePiece? leaving, List<List<Board>> pending,
         ref List<Board>? next, ref bool isCarrying, ref GamePiece? carried)
@@ -86,7 +86,7 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         (isCarrying, carried) = (false, null);
     }
 
-    /// Puts a copy of `source` onto a belt's first cell, where it slides in. `source` itself may be leaving the board at the same time.
+    // Puts a copy of `source` onto a belt's first cell, where it slides in. `source` itself may be leaving the board at the same time.
     void Copy(Board cell, GamePiece? source)
     {
         cell.Piece = null;
@@ -142,7 +142,7 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         });
     }
 
-    /// Moves the view to its new cell: straight on a belt, in a quarter circle on a plate.
+    // Moves the view to its new cell: straight on a belt, in a quarter circle on a plate.
     static Tween Carry(SceneObject view, Board cell)
     {
         if (ConveyorControl.GetHub(cell) is not { } hub) return view.MoveWorldTo(cell.Position, time);
@@ -166,7 +166,7 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
             if (cell.IsConveyor && !visited.Contains(cell)) Follow(cell, visited);
     }
 
-    /// Collects the cells of one belt. Stops at cells that were visited or have no belt, so a wrong level file can't cause an endless loop.
+    // Collects the cells of one belt. Stops at cells that were visited or have no belt, so a wrong level file can't cause an endless loop.
     void Follow(Board first, HashSet<Board> visited)
     {
         var belt = new List<Board>();

@@ -6,33 +6,33 @@ namespace Glintmoor.Game.Boards.Engine;
 
 public enum START_ITEM { ROCKET, BOMB, CROSSBOMB, RAINBOW }
 
-/// Boosters that the player has chosen before the level: special pieces that lie on the board when it begins.
+/// <summary>Boosters that the player has chosen before the level: special pieces that lie on the board when it begins.</summary>
 public sealed partial class GameManager
 {
     public bool[] startItems { get; } = new bool[4];
 
-    /// Adds a random one to the boosters with which the next play begins.
+    /// <summary>Adds a random one to the boosters with which the next play begins.</summary>
     public void RandomEquipItem() => startItems[World.Rules.Range(0, startItems.Length)] = true;
 
-    /// How often the player has continued and used cross hammers, hammers and rainbows in this play, as in "1_0_2_0".
+    /// <summary>How often the player has continued and used cross hammers, hammers and rainbows in this play, as in "1_0_2_0".</summary>
     public string GetItemUseLogString() => $"{ContinueCount}_{CrossHammerCount}_{HammerCount}_{RainbowCount}";
 
-    /// Theme and number of the last stage, as in "grassland:012"; "initial" if there's none.
+    /// <summary>Theme and number of the last stage, as in "grassland:012"; "initial" if there's none.</summary>
     public static string LastStageNameForGA =>
         Profile.LastStageName.Split('/', '@') is [_, var theme, var number, ..] && int.TryParse(number, out var level)
             ? $"{theme}:{level:000}".Replace(" ", "")
             : "initial";
 
-    /// Name of the player's set of levels. Only the original set restricts where the first boosters appear.
+    // Name of the player's set of levels. Only the original set restricts where the first boosters appear.
     static string? LevelDataSet => DataSetHandler.Instance.GetLevelPostfix();
 
     static readonly Point[] guided = [.. from x in Enumerable.Range(3, 3) from y in Enumerable.Range(2, 4) select new Point(x, y)];
 
-    /// Where boosters may appear; empty for no restriction.
+    /// <summary>Where boosters may appear; empty for no restriction.</summary>
     public IReadOnlyList<Point> GetReadyBoosterSpawnablePoints() =>
         CurrentLevel?.GlobalIndex == 5 && LevelDataSet == DataSetHandler.MasterName ? guided : [];
 
-    /// Adds the indices of all cells that can take a booster, and returns how many.
+    /// <summary>Adds the indices of all cells that can take a booster, and returns how many.</summary>
     public int CountUseAbleReadyBoosters(List<int> iList)
     {
         var area = GetReadyBoosterSpawnablePoints();
@@ -49,7 +49,7 @@ public sealed partial class GameManager
         return iList.Count - before;
     }
 
-    /// Turns the jewel in one random cell of the list into a `pd` and removes the cell from the list.
+    /// <summary>Turns the jewel in one random cell of the list into a `pd` and removes the cell from the list.</summary>
     public GamePiece SetReadyBoosters(List<int> iList, PieceDefinition pd)
     {
         var at = World.Rules.Range(0, iList.Count);

@@ -2,7 +2,7 @@ namespace Glintmoor.Game.Boards.Engine;
 
 public enum GORV_DIFFICULT { EASY, NORMAL, HARD }
 
-/// The bag from which new pieces take their colours: every colour as often as its weight says, in shuffled order.
+/// <summary>The bag from which new pieces take their colours: every colour as often as its weight says, in shuffled order.</summary>
 public sealed partial class GameManager
 {
     const int EvenWeight = 20, BonusColors = 6;
@@ -16,7 +16,7 @@ public sealed partial class GameManager
     public GORV_DIFFICULT Difficult =>
         ColorCount >= 6 ? GORV_DIFFICULT.HARD : ColorCount == 5 ? GORV_DIFFICULT.NORMAL : GORV_DIFFICULT.EASY;
 
-    /// After many fails in a row, the colours that the goals ask for come a little more often.
+    /// <summary>After many fails in a row, the colours that the goals ask for come a little more often.</summary>
     public bool IsEasyProbabilityStep => CurrentLevel?.StraightFailCount > 12;
 
     int[] Weights => Definition.normalProbability is { Length: > 0 } given ? given : Enumerable.Repeat(EvenWeight, 6).ToArray();
@@ -45,7 +45,7 @@ public sealed partial class GameManager
         return colors;
     }
 
-    /// The next colour in the bag (`regenColors`) that isn't `except`. In bonus time, any of the six colours.
+    /// <summary>The next colour in the bag (`regenColors`) that isn't `except`. In bonus time, any of the six colours.</summary>
     public int GetRandomColorIndex(int except)
     {
         for (var tries = 0; tries <= Math.Max(regenColors.Length, 64); tries++)
@@ -62,7 +62,7 @@ public sealed partial class GameManager
         return except;
     }
 
-    /// The colour of some matchable piece on the board.
+    /// <summary>The colour of some matchable piece on the board.</summary>
     public int GetExistColorIndex()
     {
         var color = 0;
@@ -94,7 +94,7 @@ public sealed partial class GameManager
 
     public static int GetUsedJewelCount(float[] rates) => rates.Count(r => r > 0);
 
-    /// The colours that the goals ask for, filled up to two with the most frequent ones.
+    /// <summary>The colours that the goals ask for, filled up to two with the most frequent ones.</summary>
     public List<int> GetCascadeColors(IReadOnlyList<int> normalProbability)
     {
         var favoured = new List<int>();

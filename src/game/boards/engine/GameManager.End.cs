@@ -3,19 +3,19 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// How a level ends: lost, or won with the bonus of the moves that are left.
+/// <summary>How a level ends: lost, or won with the bonus of the moves that are left.</summary>
 public sealed partial class GameManager
 {
     int startRemainMove;
 
-    /// Moves left when bonus time began.
+    /// <summary>Moves left when bonus time began.</summary>
     public int modMoves => startRemainMove;
 
-    /// `ExplodedBomb` alone doesn't lose the level: a match that a belt or a switch caused may have cleared the bomb since.
+    /// <summary>`ExplodedBomb` alone doesn't lose the level: a match that a belt or a switch caused may have cleared the bomb since.</summary>
     public bool IsFailLevel() => IsOverTimeOrMove() || ExplodedBomb && DidGameOverByTimeBomb();
     public bool IsOverTimeOrMove() => Definition.isTimerGame ? PlayTime >= GivenTime : Moves >= AllowedMoves;
 
-    /// Whether a time bomb that has run out is still on the board.
+    /// <summary>Whether a time bomb that has run out is still on the board.</summary>
     public bool DidGameOverByTimeBomb()
     {
         foreach (var cell in boards)
@@ -35,7 +35,7 @@ public sealed partial class GameManager
         GorvRelay.FireOnChangeRemainTime(Math.Max(0, GivenTime - PlayTime));
     }
 
-    /// Counts a second of a level with a time limit.
+    /// <summary>Counts a second of a level with a time limit.</summary>
     public void Timer()
     {
         if (State == GORV_GAMESTATE.PAUSE) return;
@@ -43,7 +43,7 @@ public sealed partial class GameManager
         GorvRelay.FireOnChangeRemainTime(Math.Max(0, GivenTime - PlayTime));
     }
 
-    /// Called when the goals are met, with the number of moves left.
+    /// <summary>Called when the goals are met, with the number of moves left.</summary>
     public Action<int>? ClearDecided { get; set; }
 
     public void ExecuteFail()
@@ -75,7 +75,7 @@ public sealed partial class GameManager
         else StartRoutine(RunBonus());
     }
 
-    /// Whether the automatic player goes through bonus time, too. Set where levels are measured by their scores.
+    /// <summary>Whether the automatic player goes through bonus time, too. Set where levels are measured by their scores.</summary>
     public bool SolverPlaysBonus { get; set; }
 
     int FirstStar => Definition.scoreToReach?.FirstOrDefault() ?? 0;
@@ -110,7 +110,7 @@ public sealed partial class GameManager
         EndGame(GAMEOVER_REASON.NONE, true, GetStarGrade());
     }
 
-    /// Destroys all special pieces one after the other, each when the board has settled.
+    // Destroys all special pieces one after the other, each when the board has settled.
     IEnumerator<object?> SetOffSpecials()
     {
         while (GetDestroyableSpecialPiece() is { } cell)
@@ -121,7 +121,7 @@ public sealed partial class GameManager
         }
     }
 
-    /// Turns a random jewel into a line piece.
+    /// <summary>Turns a random jewel into a line piece.</summary>
     public bool ConvertNormalToSpecial()
     {
         if (GetBonusTargetBoard() is not { } cell) return false;
@@ -151,12 +151,12 @@ public sealed partial class GameManager
     public bool ExistBonusTime() =>
         (Definition.isTimerGame ? GivenTime > PlayTime : Moves < AllowedMoves) || GetDestroyableSpecialPiece() != null;
 
-    /// Skips bonus time. It's still played to its end, unseen, so that a player who skips it loses no star.
+    /// <summary>Skips bonus time. It's still played to its end, unseen, so that a player who skips it loses no star.</summary>
     public void StopBonusTime()
     {
         if (State == GORV_GAMESTATE.BONUS) PlayOut();
     }
 
-    /// Brings a level whose goals are met to its end at once.
+    /// <summary>Brings a level whose goals are met to its end at once.</summary>
     public void PlayOut() => World.RunAhead(() => State == GORV_GAMESTATE.OVER || IsPlayersTurn);
 }

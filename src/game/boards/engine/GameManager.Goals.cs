@@ -3,14 +3,14 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Score, combos, and what is collected for the goals. A count never exceeds its target.
+/// <summary>Score, combos, and what is collected for the goals. A count never exceeds its target.</summary>
 public sealed partial class GameManager
 {
-    /// How many pieces of each kind are on the board.
+    /// <summary>How many pieces of each kind are on the board.</summary>
     public IEnumerable<(string Kind, int Count)> GetRemainingPieceInfomation() =>
         boards.Where(static b => b.PD != null).GroupBy(static b => b.PD!.ClassName).Select(static k => (k.Key, k.Count()));
 
-    /// Called when something counts for a weekday's goal, with that day and the number.
+    /// <summary>Called when something counts for a weekday's goal, with that day and the number.</summary>
     public Action<DayOfWeek, int>? DailyProgress { get; set; }
 
     public void IncreaseScore(int num, Point pt, int colorIndex)
@@ -62,7 +62,7 @@ public sealed partial class GameManager
         Fly(this[pt]!.Position, pd.GetSprite(colorIndex), $"BLOCKER_{goal}", Arrived);
     }
 
-    /// Collects the keys that stand on goal cells. Returns true if there were any: then the board has to refill.
+    /// <summary>Collects the keys that stand on goal cells. Returns true if there were any: then the board has to refill.</summary>
     public bool CollectTreasure()
     {
         var collected = false;
@@ -119,7 +119,7 @@ public sealed partial class GameManager
         if (remain >= 0) Fly(bd, "magicscroll_m", "MAGIC_SCROLL", () => GorvRelay.FireOnChangeRemainMagicScroll(remain));
     }
 
-    /// Flies an icon to its goal. `callback` runs when it arrives, and updates the goal's number.
+    /// <summary>Flies an icon to its goal. `callback` runs when it arrives, and updates the goal's number.</summary>
     public void AnimateGainETC(BoardPanel bp, string type, Action callback) =>
         Fly(bp.Owner, GetSpriteName(type), type.ToUpperInvariant(), callback);
     public void AnimateGainIcing(BoardPanel bp, string type, Action callback) =>
@@ -181,7 +181,7 @@ public sealed partial class GameManager
         return true;
     }
 
-    /// Every goal whose flag the level sets is met. A level without any flag is cleared at once.
+    /// <summary>Every goal whose flag the level sets is met. A level without any flag is cleared at once.</summary>
     public bool IsClearedLevel()
     {
         var level = Definition;

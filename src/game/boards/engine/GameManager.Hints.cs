@@ -5,12 +5,12 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Finds moves, shows one to a player who waits, and shuffles the board when there is none.
+/// <summary>Finds moves, shows one to a player who waits, and shuffles the board when there is none.</summary>
 public sealed partial class GameManager
 {
     const int mostDeals = 1000;
 
-    /// The kinds whose matches are hinted, the best first.
+    // The kinds whose matches are hinted, the best first.
     static readonly int[] hintOrder = [PieceIds.Rainbow, PieceIds.Bomb, PieceIds.Column, PieceIds.Row, PieceIds.Jewel];
 
     static readonly (GORV_DIRECTION Way, GORV_DIRECTION Back)[] sides =
@@ -26,7 +26,7 @@ public sealed partial class GameManager
     (Board First, Board Second) suggestedPair;
     int movesAtDeal = -1;
 
-    /// The neighbours with which the cell can be swapped or merged to make something happen.
+    /// <summary>The neighbours with which the cell can be swapped or merged to make something happen.</summary>
     public void AddCandidatesOfMatch(Board bd, List<Board> into)
     {
         if (bd.IsMatchable)
@@ -53,7 +53,7 @@ public sealed partial class GameManager
         return false;
     }
 
-    /// The largest lines that a swap of the cell with one neighbour would build.
+    // The largest lines that a swap of the cell with one neighbour would build.
     (List<Board> Row, List<Board> Col) GetCandidatesOfMatch2(Board bd)
     {
         (List<Board> Row, List<Board> Col) best = (none, none);
@@ -68,7 +68,7 @@ public sealed partial class GameManager
         return best;
     }
 
-    /// The cells of the best move: those of the line that it completes and the one to move, or two pieces to merge. Empty without a move.
+    /// <summary>The cells of the best move: those of the line that it completes and the one to move, or two pieces to merge. Empty without a move.</summary>
     public List<Board> GetBigSuggestablePieces()
     {
         var swaps = boards.Where(b => b.IsMatchable)
@@ -84,7 +84,7 @@ public sealed partial class GameManager
         return [];
     }
 
-    /// Lets the pieces of a possible move pulse. Returns false if there's no move.
+    /// <summary>Lets the pieces of a possible move pulse. Returns false if there's no move.</summary>
     public bool SuggestPiece()
     {
         var pieces = GetBigSuggestablePieces().Select(b => b.Piece).OfType<GamePiece>().ToList();
@@ -113,7 +113,7 @@ public sealed partial class GameManager
         suggestedPieces = null;
     }
 
-    /// Marks two neighbouring specials that could be merged.
+    /// <summary>Marks two neighbouring specials that could be merged.</summary>
     public void SuggestSpecialToSpecialPiece()
     {
         if (isSolverMode) return;
@@ -131,7 +131,7 @@ public sealed partial class GameManager
 
     static bool IsSpecial(Board cell) => cell.PD is SpecialPiece && cell.IsStable && cell.IsSwitchable();
 
-    /// Removes the mark once one of the two specials is gone, which boosters, belts and shuffles can cause as well as moves.
+    // Removes the mark once one of the two specials is gone, which boosters, belts and shuffles can cause as well as moves.
     void WatchSuggestedPair()
     {
         if (suggestedSpecialPiece != null && !(IsSpecial(suggestedPair.First) && IsSpecial(suggestedPair.Second)))
@@ -175,7 +175,7 @@ public sealed partial class GameManager
         State = GORV_GAMESTATE.PLAY;
     }
 
-    /// Gives the cells new colours that leave the player a move. Returns false if it finds none.
+    // Gives the cells new colours that leave the player a move. Returns false if it finds none.
     bool Deal(List<Board> cells)
     {
         // A line in the new colours matches at once, and may destroy the only move. So the second shuffle in a row allows no lines.
@@ -192,7 +192,7 @@ public sealed partial class GameManager
         return false;
     }
 
-    /// Pushes the pieces around a place outwards and lets them fall back.
+    /// <summary>Pushes the pieces around a place outwards and lets them fall back.</summary>
     public void ShootShockWave(Point pt, float radius, float force, double duration)
     {
         var center = this[pt]!;

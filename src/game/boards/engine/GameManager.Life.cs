@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Prepares the board for a level, starts, pauses and ends the play, and runs the steps of each turn.
+/// <summary>Prepares the board for a level, starts, pauses and ends the play, and runs the steps of each turn.</summary>
 public sealed partial class GameManager
 {
     GamePump pump = null!;
@@ -30,7 +30,7 @@ public sealed partial class GameManager
     bool enabledPump;
     float reserveTick = -1;
 
-    /// Set when a booster has been used: the cells that it emptied are refilled without a move.
+    /// <summary>Set when a booster has been used: the cells that it emptied are refilled without a move.</summary>
     public bool reserveDrop { get; set; }
 
     public bool IsStable => pump == idlePump;
@@ -45,7 +45,7 @@ public sealed partial class GameManager
         }
     }
 
-    /// Refills the board half a second after a booster was used. A move that the player makes in the meantime goes first.
+    // Refills the board half a second after a booster was used. A move that the player makes in the meantime goes first.
     void TickReservedDrop()
     {
         if (reserveTick < 0 || !reserveDrop || AwaitsBlow) return;
@@ -59,8 +59,8 @@ public sealed partial class GameManager
     public void ActiveDropPump() => Pump = dropPump;
     public void SetCurrentLevel(Level level) => CurrentLevel = level;
 
-    /// Views of pieces that the rules have removed, but that are still shown. If a
-    /// new play begins meanwhile, `Reset` returns them to the pool.
+    // Views of pieces that the rules have removed, but that are still shown. If a
+    // new play begins meanwhile, `Reset` returns them to the pool.
     readonly HashSet<SceneObject> leaving = [];
 
     internal void Leave(SceneObject? view, float delay, Action complete)
@@ -76,7 +76,7 @@ public sealed partial class GameManager
         if (view.Exists()) Pool.Abandon(view);
     }
 
-    /// Prepares the board for a new play, and stops everything that is still running from the one before.
+    /// <summary>Prepares the board for a new play, and stops everything that is still running from the one before.</summary>
     public void Reset(Level level, bool forScreenShot = false)
     {
         Play++;
@@ -128,7 +128,7 @@ public sealed partial class GameManager
         canMove = true;
     }
 
-    /// Runs one step of the turn (`GamePump`) per tick while the level is played.
+    // Runs one step of the turn (`GamePump`) per tick while the level is played.
     IEnumerator<object?> RunPump()
     {
         if (enabledPump) yield break;
@@ -171,7 +171,7 @@ public sealed partial class GameManager
         GorvRelay.FireOnGameOver(isWin, grade, (int)Math.Min(score, int.MaxValue));
     }
 
-    /// Goes on after a fail. The caller has added the extra moves before.
+    /// <summary>Goes on after a fail. The caller has added the extra moves before.</summary>
     public void ContinueGame()
     {
         Debugger.LogVerbose($"Called GameManager:ContinueGame().State={State}");

@@ -3,12 +3,12 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// The player's moves, and which cells stand in a line.
+/// <summary>The player's moves, and which cells stand in a line.</summary>
 public sealed partial class GameManager
 {
     static readonly List<Board> none = [];
 
-    /// The board rests and waits for a move or a booster.
+    /// <summary>The board rests and waits for a move or a booster.</summary>
     public bool IsPlayersTurn => IsStable
         && State == GORV_GAMESTATE.PLAY
         && canMove
@@ -17,10 +17,10 @@ public sealed partial class GameManager
         && !isOperateMagicScroll
         && IsFinishDropAndMatch;
 
-    /// True from the use of a booster until it hits the board. Meanwhile the board stands still and takes no move.
+    /// <summary>True from the use of a booster until it hits the board. Meanwhile the board stands still and takes no move.</summary>
     public bool AwaitsBlow { get; set; }
 
-    /// Lets a piece that can be moved bounce a little when it's pressed. The bounce is over before a swap can end.
+    /// <summary>Lets a piece that can be moved bounce a little when it's pressed. The bounce is over before a swap can end.</summary>
     public void AnswerTouch(Point pt)
     {
         if (!IsPlayersTurn || this[pt] is not { IsFilled: true } cell || !cell.IsSwitchable()) return;
@@ -32,12 +32,12 @@ public sealed partial class GameManager
 
     // ---- Swipes ----
 
-    /// Ticks for which `Swipe` remembers a move that came too early, as quick players don't wait for the end of a turn.
+    // Ticks for which `Swipe` remembers a move that came too early, as quick players don't wait for the end of a turn.
     const int patience = 90;
     (Point From, Point To, int FromId, int ToId) early;
     long earlyUntil = -1;
 
-    /// A player's move. If it comes a moment too early, it's made as soon as the board is ready.
+    /// <summary>A player's move. If it comes a moment too early, it's made as soon as the board is ready.</summary>
     public void Swipe(Point from, Point to)
     {
         earlyUntil = -1;
@@ -46,7 +46,7 @@ public sealed partial class GameManager
             (early, earlyUntil) = ((from, to, a.PieceInstanceId, b.PieceInstanceId), World.Clock.Ticks + patience);
     }
 
-    /// Makes the early move once the board is ready, but only if the same two pieces still lie in the two cells.
+    // Makes the early move once the board is ready, but only if the same two pieces still lie in the two cells.
     void TakeEarlySwipe()
     {
         if (earlyUntil < 0) return;
@@ -59,7 +59,7 @@ public sealed partial class GameManager
         }
     }
 
-    /// A move from one cell to its neighbour. Refused silently while the board is busy.
+    /// <summary>A move from one cell to its neighbour. Refused silently while the board is busy.</summary>
     public void DragFromHere(Point pt1, Point pt2)
     {
         if (!IsPlayersTurn) return;
@@ -94,7 +94,7 @@ public sealed partial class GameManager
         });
     }
 
-    /// Swaps two pieces, or shows that the swap leads nowhere.
+    // Swaps two pieces, or shows that the swap leads nowhere.
     void Switch(Board bdA, Board bdB)
     {
         VoskSoundHelper.Play("blockchange");
@@ -125,7 +125,7 @@ public sealed partial class GameManager
         });
     }
 
-    /// Shakes the piece to show that its swap makes no match.
+    // Shakes the piece to show that its swap makes no match.
     static void Refuse(SceneObject view)
     {
         if (view.World!.IsWatched) view.PunchRotation(10, .3, 14);
@@ -148,7 +148,7 @@ public sealed partial class GameManager
         return a.PD!.IsCombinable(a, b) || b.PD!.IsCombinable(b, a);
     }
 
-    /// Whether a piece of that colour on the cell would stand in a line of three.
+    /// <summary>Whether a piece of that colour on the cell would stand in a line of three.</summary>
     public bool CanBeMatched(Board bd, int colorIndex, GORV_DIRECTION except) => IsInLine(bd, colorIndex, except);
 
     // ---- Lines ----
@@ -174,7 +174,7 @@ public sealed partial class GameManager
             into.Add(at);
     }
 
-    /// The cells of that colour to the left, nearest first, then to the right; empty unless they make a line with the cell.
+    /// <summary>The cells of that colour to the left, nearest first, then to the right; empty unless they make a line with the cell.</summary>
     public List<Board> GetRowMatchableBoards(Board bd, int color, GORV_DIRECTION except = GORV_DIRECTION.NONE)
     {
         var found = new List<Board>();
@@ -182,7 +182,7 @@ public sealed partial class GameManager
         return found;
     }
 
-    /// The cells of that colour below, nearest first, then above; empty unless they make a line with the cell.
+    /// <summary>The cells of that colour below, nearest first, then above; empty unless they make a line with the cell.</summary>
     public List<Board> GetColMatchableBoards(Board bd, int color, GORV_DIRECTION except = GORV_DIRECTION.NONE)
     {
         var found = new List<Board>();
@@ -190,7 +190,7 @@ public sealed partial class GameManager
         return found;
     }
 
-    /// Adds the row and the column that the cell would complete.
+    /// <summary>Adds the row and the column that the cell would complete.</summary>
     public void AddLines(Board bd, int color, GORV_DIRECTION except, List<Board> into)
     {
         AddRow(bd, color, except, into);
@@ -220,7 +220,7 @@ public sealed partial class GameManager
 
     readonly List<Board> targets = [], cakes = [];
 
-    /// Hits what stands around a match, each cell and each large object once.
+    /// <summary>Hits what stands around a match, each cell and each large object once.</summary>
     public void SplashHit(List<Board> baseBoards, int matchColorIndex, List<Board> cageList)
     {
         targets.Clear();
@@ -246,7 +246,7 @@ public sealed partial class GameManager
     readonly List<Board> aroundBoards = [];
     int aroundMark;
 
-    /// The direct neighbours of the given cells, each once. The next call overwrites the list.
+    /// <summary>The direct neighbours of the given cells, each once. The next call overwrites the list.</summary>
     public List<Board> GetAroundBoards(IReadOnlyList<Board> subBoards)
     {
         aroundBoards.Clear();

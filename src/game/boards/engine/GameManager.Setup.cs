@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Fills the board with a level's panels and pieces.
+/// <summary>Fills the board with a level's panels and pieces.</summary>
 public sealed partial class GameManager
 {
     readonly Dictionary<Board, Board> portalDict = [];
@@ -75,7 +75,7 @@ public sealed partial class GameManager
 
     // ---- What would go off by itself ----
 
-    /// Gives the free jewels new colours until the player has a move, so that no level begins with a shuffle.
+    // Gives the free jewels new colours until the player has a move, so that no level begins with a shuffle.
     void GiveFirstMove(Dictionary<Board, bool> fixedDict)
     {
         const int most = 20;
@@ -119,7 +119,7 @@ public sealed partial class GameManager
         return true;
     }
 
-    /// Whether a case or mould right below would take the jewel before the player's first move.
+    // Whether a case or mould right below would take the jewel before the player's first move.
     static bool IsAwaited(Board bd) =>
         bd.PD is NormalPiece && bd.Bottom is { PND: WaitingPanel } below && below.Panel.ColorIndex == bd.ColorIndex;
 
@@ -162,7 +162,7 @@ public sealed partial class GameManager
         triangles.Clear();
     }
 
-    /// Whether keys leave the board at this cell.
+    /// <summary>Whether keys leave the board at this cell.</summary>
     public bool IsWayOut(Point place) => GoalCells().Any(cell => cell.PT == place);
 
     IEnumerable<Board> GoalCells()

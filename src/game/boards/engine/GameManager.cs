@@ -7,12 +7,12 @@ namespace Glintmoor.Game.Boards.Engine;
 
 public enum GORV_GAMESTATE
 {
-    /// Prepared, not yet started.
+    /// <summary>Prepared, not yet started.</summary>
     PENDING,
     PLAY,
     PAUSE,
     SHUFFLE,
-    /// Clear or fail is decided.
+    /// <summary>Clear or fail is decided.</summary>
     FINAL,
     BONUS,
     OVER,
@@ -20,13 +20,13 @@ public enum GORV_GAMESTATE
 
 public enum GAMEOVER_REASON { NONE, RESTART, QUIT, TIMER, MOVE, PENGUIN, TIMEBOMB, NO_MORE_TO_MATCH }
 
-/// Plays one level on the grid of 9 by 9 cells: holds the cells, the steps of a turn, moves, score and goals.
+/// <summary>Plays one level on the grid of 9 by 9 cells: holds the cells, the steps of a turn, moves, score and goals.</summary>
 public sealed partial class GameManager : Component
 {
     public const int WIDTH = 9, HEIGHT = 9, BackLayerScore = 1060;
     public const float BOARD_PADDING = .02f, RESERVE_TICK = .5f;
 
-    /// World units of one cell.
+    /// <summary>World units of one cell.</summary>
     public const float Size = 1.22f;
 
     // ---- Tuning ----
@@ -43,11 +43,11 @@ public sealed partial class GameManager : Component
 
     // ---- Parts of the scene ----
 
-    /// Shows goals and messages around the board. Null where the board is played without them, as when levels are measured.
+    /// <summary>Shows goals and messages around the board. Null where the board is played without them, as when levels are measured.</summary>
     public IBoardDisplay? Display { get; set; }
     public IBoardBound? Bound { get; set; }
 
-    /// Parent of the views of panels and pieces, which are cut off at the board's edge. Effects have another parent and may fly beyond it.
+    /// <summary>Parent of the views of panels and pieces, which are cut off at the board's edge. Effects have another parent and may fly beyond it.</summary>
     public SceneObject CellLayer { get => cellLayer ?? Object; set => cellLayer = value; }
     SceneObject? cellLayer;
     public PieceDefinition[] PieceTypes { get; private set; } = [];
@@ -59,10 +59,10 @@ public sealed partial class GameManager : Component
 
     public Level? CurrentLevel { get; private set; }
 
-    /// The current level's board.
+    /// <summary>The current level's board.</summary>
     public Level.GameData Definition { get; private set; } = new();
 
-    /// Number of the current play. Delayed calls compare it, so that those from an older play do nothing.
+    /// <summary>Number of the current play. Delayed calls compare it, so that those from an older play do nothing.</summary>
     internal int Play { get; private set; }
 
     public int[] JewelMatchCounts { get; } = new int[6];
@@ -81,28 +81,28 @@ public sealed partial class GameManager : Component
     public GAMEOVER_REASON GameoverReason { get; private set; }
     public bool ExplodedBomb { get; set; }
 
-    /// True after a player's move until the mechanisms that follow each move, such as smoke and belts, have their turn.
+    /// <summary>True after a player's move until the mechanisms that follow each move, such as smoke and belts, have their turn.</summary>
     public bool playMoved { get; set; }
     public bool isOperateMagicScroll { get; set; }
 
     // How often the player has continued or used a booster in this play. Counted by the level's screens.
     public int ContinueCount, CrossHammerCount, HammerCount, RainbowCount;
 
-    /// How many cascades this play had, how long the longest was, and how often the board was shuffled.
+    /// <summary>How many cascades this play had, how long the longest was, and how often the board was shuffled.</summary>
     public int cascadeHappenCount, maxCascadeCount, useSolverShuffleCount;
 
-    /// True while the automatic player (`Solver`) plays.
+    /// <summary>True while the automatic player (`Solver`) plays.</summary>
     public bool isSolverMode { get; set; }
 
-    /// Returns how many moves the automatic player gets, from the level's own number. The level isn't changed.
+    /// <summary>Returns how many moves the automatic player gets, from the level's own number. The level isn't changed.</summary>
     public Func<int, int>? ApplyMoveMultiplier { get; set; }
 
-    /// Returns true while a developer records the play. Then the level ends without bonus time.
+    /// <summary>Returns true while a developer records the play. Then the level ends without bonus time.</summary>
     public Func<bool>? IsRecorded { get; set; }
 
     internal int UnstableBoards { get; set; }
 
-    /// Whether the next piece that slides in from the side comes from the right if possible. Alternates.
+    /// <summary>Whether the next piece that slides in from the side comes from the right if possible. Alternates.</summary>
     internal bool TryRightFirst { get; set; }
     internal List<GamePiece> Moving { get; } = [];
 
@@ -112,7 +112,7 @@ public sealed partial class GameManager : Component
     public Board? this[int x, int y] => (uint)x < WIDTH && (uint)y < HEIGHT ? boards[x + WIDTH * y] : null;
     public Board? this[Point point] => this[point.x, point.y];
 
-    /// The cell at a place in the world.
+    /// <summary>The cell at a place in the world.</summary>
     public Board? CellAt(Vector2 place)
     {
         const float pitch = Size * (1 + BOARD_PADDING);
@@ -195,13 +195,13 @@ public sealed partial class GameManager : Component
     public T GetPieceType<T>() where T : PieceDefinition => (T)typeDict[typeof(T)];
     public T GetPanelType<T>() where T : PanelDefinition => (T)typeDict[typeof(T)];
 
-    /// Cells whose panel is exactly of this class.
+    /// <summary>Cells whose panel is exactly of this class.</summary>
     public IEnumerable<Board> GetBoards<T>() where T : PanelDefinition => boards.Where(b => b.PND?.GetType() == typeof(T));
 
-    /// Pieces of this class or one derived from it.
+    /// <summary>Pieces of this class or one derived from it.</summary>
     public IEnumerable<GamePiece> GetPieces<T>() where T : PieceDefinition => boards.Where(b => b.PD is T).Select(b => b.Piece!);
 
-    /// How many pieces of one kind stand on the board.
+    /// <summary>How many pieces of one kind stand on the board.</summary>
     internal int Count(PieceDefinition kind)
     {
         var count = 0;
@@ -212,7 +212,7 @@ public sealed partial class GameManager : Component
 
     public bool IsExistNormalPiece() => boards.Any(static b => b.PD is NormalPiece);
 
-    /// The colours of all pieces as digits, a line for each row from the top. A hole is a 9, and a cell without a piece is left out.
+    /// <summary>The colours of all pieces as digits, a line for each row from the top. A hole is a 9, and a cell without a piece is left out.</summary>
     public override string ToString()
     {
         static string Look(Board cell) => cell.PND is EmptyPanel ? "9" : cell.IsFilled ? $"{cell.ColorIndex}" : "";
@@ -269,7 +269,7 @@ public sealed partial class GameManager : Component
         WatchSuggestedPair();
     }
 
-    /// Moves all pieces in `Moving` by one tick. Only this method removes pieces from the list, so a step may start or stop other pieces.
+    // Moves all pieces in `Moving` by one tick. Only this method removes pieces from the list, so a step may start or stop other pieces.
     void StepMoving()
     {
         var kept = 0;
@@ -282,30 +282,30 @@ public sealed partial class GameManager : Component
         Moving.RemoveRange(kept, Moving.Count - kept);
     }
 
-    /// Calls `call` after some seconds of game time, unless a new play begins before.
+    /// <summary>Calls `call` after some seconds of game time, unless a new play begins before.</summary>
     internal Tween Later(double seconds, Action call) => TweenVerbs.Later(seconds, call, this);
 
-    /// Makes an animation that the rules wait for part of this play, so that a new play cancels it.
+    /// <summary>Makes an animation that the rules wait for part of this play, so that a new play cancels it.</summary>
     internal Tween Own(Tween tween) => tween.SetTarget(this);
 }
 
-/// Shows goals, messages and flying icons around the board.
+/// <summary>Shows goals, messages and flying icons around the board.</summary>
 public interface IBoardDisplay
 {
-    /// Flies an icon to its goal's slot and calls back when it arrives.
+    /// <summary>Flies an icon to its goal's slot and calls back when it arrives.</summary>
     void AnimateGainMissionItem(SceneObject icon, string goalKey, Action arrived);
     void SetTapToSkip(bool isOn);
     void PlayShuffleText();
     void OnStartClearRibbon();
 
-    /// Called when two special pieces are merged.
+    /// <summary>Called when two special pieces are merged.</summary>
     void OnCombination(SJ_COMBINE_TYPE pair);
 
-    /// Shows how one of the moves that are left flies to the jewel that it turns into a special piece.
+    /// <summary>Shows how one of the moves that are left flies to the jewel that it turns into a special piece.</summary>
     void ShowBonusMove(Vector2 position);
 }
 
-/// Draws the outline of the board's shape.
+/// <summary>Draws the outline of the board's shape.</summary>
 public interface IBoardBound
 {
     void SetBlockPositions(IReadOnlyList<Point> cells);

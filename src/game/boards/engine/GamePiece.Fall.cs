@@ -3,8 +3,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Boards.Engine;
 
+/// <summary>
 /// How a piece falls: cell by cell, ever faster, with a little bounce at the end. `GameManager` moves all falling pieces once a tick,
 /// without tweens, so that a cascade creates no garbage.
+/// </summary>
 public sealed partial class GamePiece
 {
     enum Motion { None, Falling, Landing, Leaving }
@@ -15,24 +17,24 @@ public sealed partial class GamePiece
     Vector2 from, to;
     int tick, ticks;
 
-    /// The view's scale at rest, and how much its speed makes it longer than wide.
+    // The view's scale at rest, and how much its speed makes it longer than wide.
     float fit = 1, stretch;
     float velocity;
     bool lands, startsFromRest;
 
-    /// Hides the part of the view that is still beyond the edge through which the piece comes or goes.
+    // Hides the part of the view that is still beyond the edge through which the piece comes or goes.
     readonly Cutout door = new() { Box = default };
     Vector2 edge, outward;
     bool crosses;
     Board? receiver;
 
-    /// Whether the piece is in `GameManager.Moving`.
+    /// <summary>Whether the piece is in `GameManager.Moving`.</summary>
     public bool IsListed { get; internal set; }
 
-    /// Resets the speed, so that the next fall starts slowly.
+    /// <summary>Resets the speed, so that the next fall starts slowly.</summary>
     internal void ComeToRest() => velocity = GM.startVelocity;
 
-    /// Starts the fall to the place of the cell that owns the piece by now.
+    /// <summary>Starts the fall to the place of the cell that owns the piece by now.</summary>
     public void Drop(bool isEndOfDrop, bool isDropFromSide)
     {
         if (motion == Motion.Landing)
@@ -47,7 +49,7 @@ public sealed partial class GamePiece
         crosses = from.Y - to.Y > GameManager.Size * 1.5f;
     }
 
-    /// Speed of the last step, from 0 for `startVelocity` to 1 for `maxVelocity`.
+    // Speed of the last step, from 0 for `startVelocity` to 1 for `maxVelocity`.
     float Speed => stretch / MostStretch;
 
     void Move(Motion kind, Vector2 target)
@@ -70,7 +72,7 @@ public sealed partial class GamePiece
         GM.Moving.Add(this);
     }
 
-    /// Lets the piece sink through the portal's lower edge. The rules don't wait for it.
+    /// <summary>Lets the piece sink through the portal's lower edge. The rules don't wait for it.</summary>
     internal void LeaveThroughPortal(Board portal)
     {
         if (view == null) return;
@@ -81,7 +83,7 @@ public sealed partial class GamePiece
         Move(Motion.Leaving, below);
     }
 
-    /// Moves the piece by one tick. Returns false once it rests.
+    /// <summary>Moves the piece by one tick. Returns false once it rests.</summary>
     internal bool Step()
     {
         var resizes = Resize();
@@ -134,14 +136,14 @@ public sealed partial class GamePiece
 
     internal void EnterFromAbove() => EnterFrom(owner.Position + new Vector2(0, GameManager.Size));
 
-    /// Places the piece at `outside`, next to its cell. It becomes visible as it crosses the edge between them.
+    /// <summary>Places the piece at `outside`, next to its cell. It becomes visible as it crosses the edge between them.</summary>
     internal void EnterFrom(Vector2 outside)
     {
         Position = outside;
         PassEdge(owner.Position, outside);
     }
 
-    /// Shows only the part of the piece that is on the inner side of the edge between the two places.
+    /// <summary>Shows only the part of the piece that is on the inner side of the edge between the two places.</summary>
     internal void PassEdge(Vector2 inside, Vector2 outside)
     {
         if (view is not Visual visual) return;
@@ -150,7 +152,7 @@ public sealed partial class GamePiece
         FollowEdge();
     }
 
-    /// Hides the piece while it falls past a hole in the board.
+    // Hides the piece while it falls past a hole in the board.
     void CrossGap()
     {
         if (view!.WorldPosition.Y < (from.Y + to.Y) / 2) PassEdge(to, from);
@@ -171,10 +173,10 @@ public sealed partial class GamePiece
 
     // ---- Shape ----
 
-    /// Size of the piece, 1 for a whole cell. `Resize` brings it to `Board.Room` step by step.
+    // Size of the piece, 1 for a whole cell. `Resize` brings it to `Board.Room` step by step.
     float room = 1;
 
-    /// Lets the piece grow or shrink to the size that its cell allows.
+    /// <summary>Lets the piece grow or shrink to the size that its cell allows.</summary>
     internal void Refit()
     {
         if (view != null && room != owner.Room) List();
@@ -188,13 +190,13 @@ public sealed partial class GamePiece
         return true;
     }
 
-    /// Gives the view its proper size again, after an animation has changed it.
+    /// <summary>Gives the view its proper size again, after an animation has changed it.</summary>
     internal void RestoreSize()
     {
         if (view != null) Shape(0);
     }
 
-    /// Factor by which the piece is drawn larger than its cell allows.
+    /// <summary>Factor by which the piece is drawn larger than its cell allows.</summary>
     internal float Swell
     {
         get;
@@ -205,11 +207,11 @@ public sealed partial class GamePiece
         }
     } = 1;
 
-    /// Stretches the view to its height, or to its width if `longer` is negative.
+    // Stretches the view to its height, or to its width if `longer` is negative.
     void Shape(float longer) => view!.Scale = fit * room * Swell * new Vector2(1 - longer, 1 + longer);
 
-    /// Squashes a piece that has landed for a moment, with its lower edge on the floor. One that falls on only loses its stretch. It stays
-    /// at `to`, though a butterfly that rises may have given it another cell by now.
+    // Squashes a piece that has landed for a moment, with its lower edge on the floor. One that falls on only loses its stretch. It stays
+    // at `to`, though a butterfly that rises may have given it another cell by now.
     bool Squash()
     {
         tick++;
@@ -224,7 +226,7 @@ public sealed partial class GamePiece
         return false;
     }
 
-    /// Ends the bounce at the place where the piece has landed, even if it belongs to another cell by now.
+    // Ends the bounce at the place where the piece has landed, even if it belongs to another cell by now.
     void StopBounce()
     {
         if (motion != Motion.Landing) return;
@@ -234,7 +236,7 @@ public sealed partial class GamePiece
         view.WorldPosition = to;
     }
 
-    /// Stops every motion. The cell that waits for the piece counts it as arrived.
+    /// <summary>Stops every motion. The cell that waits for the piece counts it as arrived.</summary>
     internal void StopMoving()
     {
         StopBounce();

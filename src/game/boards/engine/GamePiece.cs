@@ -4,7 +4,7 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// What stands on a cell: a kind, a colour and the view that shows it. It travels from cell to cell as it falls.
+/// <summary>What stands on a cell: a kind, a colour and the view that shows it. It travels from cell to cell as it falls.</summary>
 public sealed partial class GamePiece
 {
     public enum STATE { STABLE, DROP }
@@ -24,7 +24,7 @@ public sealed partial class GamePiece
     public STATE State { get; private set; }
     public int PieceInstanceId { get; private set; }
 
-    /// Null once the piece was destroyed or removed; its view may stay for a moment.
+    /// <summary>Null once the piece was destroyed or removed; its view may stay for a moment.</summary>
     public PieceDefinition? PD { get; private set; }
 
     public SceneObject? GO
@@ -59,7 +59,7 @@ public sealed partial class GamePiece
     public bool IsDestroyable => PD!.isDestroyable;
     public bool IsSplashHitable => PD!.isSplashHitable;
 
-    /// Moves until a time bomb bursts; 0 for every other kind.
+    /// <summary>Moves until a time bomb bursts; 0 for every other kind.</summary>
     public int FallBackTime
     {
         get => (Block as TimeBomb)?.FallBackTime ?? 0;
@@ -69,8 +69,10 @@ public sealed partial class GamePiece
         }
     }
 
+    /// <summary>
     /// Turns this into another piece. `template` names a view other than the kind's own. A copy of
     /// `previous`, which goes through a portal, keeps its `PieceInstanceId`.
+    /// </summary>
     public void Reset(
         PieceDefinition kind, int newColorIndex, string? template = null, bool isColorChanger = false, GamePiece? previous = null)
     {
@@ -114,8 +116,10 @@ public sealed partial class GamePiece
 
     // ---- Destruction ----
 
+    /// <summary>
     /// Destroys the piece, with its effect, power and score. `onComplete` runs when the
     /// view is gone. A piece that it leaves behind gets `nextColor`.
+    /// </summary>
     public int Destroy(bool isByMatch, bool performPower, PieceDefinition? hitPD, bool isShowEffect, int nextColor, Action? onComplete)
     {
         if (PD == null || view == null)
@@ -148,7 +152,7 @@ public sealed partial class GamePiece
         return score;
     }
 
-    /// Lets a piece that has no other effect swell and shrink away.
+    // Lets a piece that has no other effect swell and shrink away.
     static void Vanish(SceneObject? old, float seconds)
     {
         if (old is { Opacity: > 0, World.IsWatched: true }) old.ScaleTo(0, seconds).SetEase(Ease.InBack, 2.4f);
@@ -162,7 +166,7 @@ public sealed partial class GamePiece
         return kind is IceBrickPiece or IceBrick2Piece ? 0 : time;
     }
 
-    /// Returns the view to the pool. A blocker may leave its next stage in the cell.
+    // Returns the view to the pool. A blocker may leave its next stage in the cell.
     void Finish(SceneObject? old, PieceDefinition kind, int color, Board cell, int nextColor)
     {
         cell.GM.GiveBack(old);
@@ -176,7 +180,7 @@ public sealed partial class GamePiece
 
     internal void HandOver() => Block?.HandOver();
 
-    /// Removes the piece: for the rules at once, its view after `delay` seconds.
+    /// <summary>Removes the piece: for the rules at once, its view after `delay` seconds.</summary>
     public void Remove(float delay = 0, Action? onComplete = null)
     {
         var gm = GM;

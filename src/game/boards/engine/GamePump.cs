@@ -9,7 +9,7 @@ public enum PUMP_STATE
     CLEAR, FAIL, COLORCHANGER, COOKIECUTTER, MAGICSCROLL, SNOWMAN, JAMJAR, SWITCH,
 }
 
-/// One step of a turn. `Next` is called once a tick and returns the step that comes next, or itself while it isn't finished.
+/// <summary>One step of a turn. `Next` is called once a tick and returns the step that comes next, or itself while it isn't finished.</summary>
 public abstract class GamePump(GameManager gm)
 {
     protected const float Frame = 1f / Clock.TicksPerSecond;
@@ -19,8 +19,10 @@ public abstract class GamePump(GameManager gm)
     public abstract GamePump Next();
     public virtual void ResetPump() { }
 
+    /// <summary>
     /// Ends the turn: returns the step for a won or lost level, or the idle one. If something
     /// still has to fall or match, returns the step that goes on with that.
+    /// </summary>
     protected GamePump GetNextPhaseOfEnd()
     {
         if (!GM.IsAllBoardStable) return this;
@@ -33,7 +35,7 @@ public abstract class GamePump(GameManager gm)
     }
 }
 
-/// Waits for the player's move, and shows one after a while. If something has to fall or match, returns the step for that.
+/// <summary>Waits for the player's move, and shows one after a while. If something has to fall or match, returns the step for that.</summary>
 public sealed class IdlePump(GameManager gm) : GamePump(gm)
 {
     float idleTime;
@@ -87,7 +89,7 @@ public sealed class IdlePump(GameManager gm) : GamePump(gm)
     public override void ResetPump() => hasMove = null;
 }
 
-/// Waits until two merged special pieces have had their effect.
+/// <summary>Waits until two merged special pieces have had their effect.</summary>
 public sealed class WaitStablePump(GameManager gm) : GamePump(gm)
 {
     float elapsedTime;
@@ -155,7 +157,7 @@ public sealed class FailPump(GameManager gm) : GamePump(gm)
     }
 }
 
-/// Refills the board, one pass a tick, until everything has come to rest.
+/// <summary>Refills the board, one pass a tick, until everything has come to rest.</summary>
 public sealed class DropPump(GameManager gm) : GamePump(gm)
 {
     public override PUMP_STATE State => PUMP_STATE.DROP;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// The board's events. Listeners are called in the order in which they were added.
+/// <summary>The board's events. Listeners are called in the order in which they were added.</summary>
 public static class GorvRelay
 {
     static Events all => World.Current.Get<Events>();
@@ -16,7 +16,7 @@ public static class GorvRelay
     public static event Action OnGameStart { add => all.GameStart += value; remove => all.GameStart -= value; }
     public static event Action OnPlayerMove { add => all.PlayerMove += value; remove => all.PlayerMove -= value; }
 
-    /// All goals are met. The bonus follows, if there's one.
+    /// <summary>All goals are met. The bonus follows, if there's one.</summary>
     public static event Action OnGoalsMet { add => all.GoalsMet += value; remove => all.GoalsMet -= value; }
     public static event Action OnStartBonus { add => all.StartBonus += value; remove => all.StartBonus -= value; }
     public static event Action OnBoardStable { add => all.BoardStable += value; remove => all.BoardStable -= value; }
@@ -52,7 +52,7 @@ public static class GorvRelay
     public static event Action<Level> OnClearedLevel { add => all.ClearedLevel += value; remove => all.ClearedLevel -= value; }
     public static event Action<GamePiece, PieceDefinition?> OnPieceDestroy { add => all.PieceDestroy += value; remove => all.PieceDestroy -= value; }
 
-    /// Whether it was won, with how many stars, and the score.
+    /// <summary>Whether it was won, with how many stars, and the score.</summary>
     public static event Action<bool, int, int> OnGameOver { add => all.GameOver += value; remove => all.GameOver -= value; }
 
     public static void FireOnShuffle() => all.Shuffle?.Invoke();
@@ -89,7 +89,7 @@ public static class GorvRelay
     public static void FireOnPieceDestroy(GamePiece gp, PieceDefinition? hitPD) => all.PieceDestroy?.Invoke(gp, hitPD);
     public static void FireOnGameOver(bool isWin, int grade, int score) => all.GameOver?.Invoke(isWin, grade, score);
 
-    /// Reports a click on a piece: first to the piece's kind, then to the panel under it, then to the listeners.
+    /// <summary>Reports a click on a piece: first to the piece's kind, then to the panel under it, then to the listeners.</summary>
     public static void FireOnClickPiece(Point point)
     {
         if (GM[point] is not { } cell) return;
@@ -104,7 +104,7 @@ public static class GorvRelay
         all.ClickPanel?.Invoke(point);
     }
 
-    /// Raises `OnAchieveStar` with every change, too, once the first star is reached. Listeners find out whether a star is new.
+    /// <summary>Raises `OnAchieveStar` with every change, too, once the first star is reached. Listeners find out whether a star is new.</summary>
     public static void FireOnChangeScore(long score)
     {
         var events = all;

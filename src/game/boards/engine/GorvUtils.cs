@@ -4,7 +4,7 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// The board that is being played, and methods that fit views to its cells.
+/// <summary>The board that is being played, and methods that fit views to its cells.</summary>
 public static class GorvUtils
 {
     static State state => World.Current.Get<State>();
@@ -14,8 +14,10 @@ public static class GorvUtils
 
     sealed class State { public GameManager? GM; }
 
+    /// <summary>
     /// Scales the view to one cell. Its click area is a square that also covers half of the gap around
     /// the cell and a little more, so that no click gets lost between two cells.
+    /// </summary>
     public static void autoScaleRatio(SceneObject view, float ratio)
     {
         view.Scale = new Vector2(GetScaleRatio(view, ratio));
@@ -28,14 +30,14 @@ public static class GorvUtils
     public static void autoScale(SceneObject view, float scale) => autoScaleRatio(view, scale);
     public static void autoScalePadded(SceneObject view) => autoScaleRatio(view, 1);
 
-    /// The scale that fits the view, without changing it.
+    /// <summary>The scale that fits the view, without changing it.</summary>
     public static float GetScaleRatio(SceneObject view, float ratio)
     {
         var size = findObjectBounds(view);
         return GameManager.Size / Math.Max(Math.Max(size.X, size.Y), 1e-7f) * ratio;
     }
 
-    /// The view's size without its scale: that of `FitSize` if it has one, otherwise that of its first picture.
+    // The view's size without its scale: that of `FitSize` if it has one, otherwise that of its first picture.
     static Vector2 findObjectBounds(SceneObject view)
     {
         if (view.Get<FitSize>() is { } given) return given.Size;
@@ -44,7 +46,7 @@ public static class GorvUtils
         return new(1);
     }
 
-    /// How many whole columns at the left and right edge, and whole rows at the top and bottom, are empty.
+    /// <summary>How many whole columns at the left and right edge, and whole rows at the top and bottom, are empty.</summary>
     public static (int Left, int Right, int Top, int Bottom) GetEmptyCountsFromBoard()
     {
         bool Column(int x) => Enumerable.Range(0, 9).All(y => GM[x, y]!.PND is EmptyPanel);
@@ -58,7 +60,7 @@ public static class GorvUtils
         return (Count(Column), Count(i => Column(8 - i)), Count(i => Row(8 - i)), Count(Row));
     }
 
-    /// The size for reports: 9 less the difference between the empty edges. A smaller board in the middle counts as 9 by 9.
+    /// <summary>The size for reports: 9 less the difference between the empty edges. A smaller board in the middle counts as 9 by 9.</summary>
     public static (int Width, int Height) GetBoardSize()
     {
         var (left, right, top, bottom) = GetEmptyCountsFromBoard();
@@ -66,7 +68,7 @@ public static class GorvUtils
     }
 }
 
-/// For views made of several parts: the size that is fitted to a cell.
+/// <summary>For views made of several parts: the size that is fitted to a cell.</summary>
 public sealed class FitSize(Vector2 size) : Component
 {
     public Vector2 Size { get; } = size;

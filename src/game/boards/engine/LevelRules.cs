@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Brings older forms of a level's rules into the one that the board reads. Doing it twice changes nothing.
+/// <summary>Brings older forms of a level's rules into the one that the board reads. Doing it twice changes nothing.</summary>
 public static class LevelRules
 {
     const int blockerTypes = (int)BLOCKER_TYPE.MAX_COUNT;
@@ -38,7 +38,7 @@ public static class LevelRules
         level.blockers = Padded(level.blockers, blockerTypes);
     }
 
-    /// Fills an array up with zeros, which a level file may leave out.
+    // Fills an array up with zeros, which a level file may leave out.
     static int[] Padded(int[]? values, int length)
     {
         if (values?.Length >= length) return values;

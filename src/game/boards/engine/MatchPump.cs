@@ -2,12 +2,12 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Finds and resolves all matches. Kinds are tried from the highest id down, so that a match makes the best special piece it can.
+/// <summary>Finds and resolves all matches. Kinds are tried from the highest id down, so that a match makes the best special piece it can.</summary>
 public sealed class MatchPump(GameManager gm) : GamePump(gm)
 {
     public const float MAX_WAIT_TIME = 5;
 
-    /// Cells of the match that is being resolved. Kept, so that no match needs new lists.
+    // Cells of the match that is being resolved. Kept, so that no match needs new lists.
     readonly List<Board> row = [], column = [], cages = [], hit = [];
     float waitTime;
     bool isLogTriggered;
@@ -64,7 +64,7 @@ public sealed class MatchPump(GameManager gm) : GamePump(gm)
         return matched;
     }
 
-    /// Resolves one match around the cell, if the shape fits the kind.
+    // Resolves one match around the cell, if the shape fits the kind.
     bool Match(PieceDefinition pd, Board bd, List<Board> linkX, List<Board> linkY)
     {
         var (before, color) = (bd.PD, bd.ColorIndex);
@@ -105,7 +105,7 @@ public sealed class MatchPump(GameManager gm) : GamePump(gm)
     public override void ResetPump() => (waitTime, isLogTriggered) = (0, false);
 }
 
-/// Rolls up every scroll that was struck, by one cell.
+/// <summary>Rolls up every scroll that was struck, by one cell.</summary>
 public sealed class MagicScrollPump(GameManager gm) : GamePump(gm)
 {
     public override PUMP_STATE State => PUMP_STATE.MAGICSCROLL;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Jewel cases take a piece of their colour from above; a full one bursts.
+/// <summary>Jewel cases take a piece of their colour from above; a full one bursts.</summary>
 public sealed class JamJarPump(GameManager gm) : GamePump(gm)
 {
     readonly List<Board> jamjars = [];
@@ -67,7 +67,7 @@ public sealed class JamJarPump(GameManager gm) : GamePump(gm)
     }
 }
 
-/// Moulds turn a piece of their colour above them into a line piece. After a player's move, the mechanisms that follow each move come next.
+/// <summary>Moulds turn a piece of their colour above them into a line piece. After a player's move, the mechanisms that follow each move come next.</summary>
 public sealed class CookieCutterPump(GameManager gm) : GamePump(gm)
 {
     readonly List<Board> cookieCutters = [];
@@ -109,7 +109,7 @@ public sealed class TimebombPump(GameManager gm) : GamePump(gm)
     }
 }
 
-/// Smoke spreads by one cell after a move that didn't touch any.
+/// <summary>Smoke spreads by one cell after a move that didn't touch any.</summary>
 public sealed class SnowmanPump(GameManager gm) : GamePump(gm)
 {
     public override PUMP_STATE State => PUMP_STATE.SNOWMAN;
@@ -143,7 +143,7 @@ public sealed class SnowmanPump(GameManager gm) : GamePump(gm)
     }
 }
 
-/// Colour tiles give their pieces a new colour.
+/// <summary>Colour tiles give their pieces a new colour.</summary>
 public sealed class ColorChangerPump(GameManager gm) : GamePump(gm)
 {
     public override PUMP_STATE State => PUMP_STATE.COLORCHANGER;
@@ -162,7 +162,7 @@ public sealed class ColorChangerPump(GameManager gm) : GamePump(gm)
     }
 }
 
-/// Switches of one group pass their pieces on to each other.
+/// <summary>Switches of one group pass their pieces on to each other.</summary>
 public sealed class SwitchPump(GameManager gm) : GamePump(gm)
 {
     readonly List<List<Board>> switchGroups = [];
@@ -234,7 +234,7 @@ public sealed class SwitchPump(GameManager gm) : GamePump(gm)
     }
 }
 
-/// Butterflies rise. One that leaves the board at the top comes back later, in its colour.
+/// <summary>Butterflies rise. One that leaves the board at the top comes back later, in its colour.</summary>
 public sealed class PenguinJumpPump(GameManager gm) : GamePump(gm)
 {
     int jumpCount;
@@ -296,7 +296,7 @@ public sealed class PenguinJumpPump(GameManager gm) : GamePump(gm)
     public override void ResetPump() => (jumpCount, jumped) = (0, false);
 }
 
-/// Lets a new butterfly appear after a move, on one of the cells that the level names for that.
+/// <summary>Lets a new butterfly appear after a move, on one of the cells that the level names for that.</summary>
 public sealed class PenguinSpawnPump(GameManager gm) : GamePump(gm)
 {
     int spawnCount;

@@ -3,7 +3,7 @@ using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// What the automatic player values, in points.
+/// <summary>What the automatic player values, in points.</summary>
 public sealed record SolverPreferences
 {
     public int CombinationScore { get; init; } = 1000;
@@ -30,17 +30,17 @@ public sealed record SolverPreferences
     public int HasPotionScore { get; init; } = 100;
     public int KeyFurtherUpScore { get; init; } = 100;
 
-    /// For a match that makes a special jewel, in levels with metal or helms as a goal: only special jewels break these.
+    /// <summary>For a match that makes a special jewel, in levels with metal or helms as a goal: only special jewels break these.</summary>
     public int NeededSpecialScore { get; init; } = 200;
 }
 
-/// A possible move and what it's worth.
+/// <summary>A possible move and what it's worth.</summary>
 public readonly record struct SwapInfo(Board From, Board To, long SwapValue)
 {
     public override string ToString() => $"(From: {From}, To: {To}, swap: {SwapValue})";
 }
 
-/// The automatic player.
+/// <summary>The automatic player.</summary>
 public abstract class Solver(GameManager gm)
 {
     public enum STATE { IDLE, SEARCH }
@@ -48,16 +48,16 @@ public abstract class Solver(GameManager gm)
     protected GameManager GM { get; } = gm;
     public abstract STATE State { get; }
 
-    /// The target of every move since the last reset.
+    /// <summary>The target of every move since the last reset.</summary>
     public List<(int x, int y)> moveCoordinates { get; } = [];
 
-    /// Makes a move; false when there is none.
+    /// <summary>Makes a move; false when there is none.</summary>
     public abstract bool Solve();
 
     public virtual void ResetSolver() => moveCoordinates.Clear();
 }
 
-/// Takes the move with the highest value.
+/// <summary>Takes the move with the highest value.</summary>
 public sealed class SolverIdle(GameManager gm) : Solver(gm)
 {
     readonly List<Board> candidates = new(4), line = new(16);
@@ -162,10 +162,10 @@ public sealed partial class GameManager
 {
     public Solver solver { get; set; } = null!;
 
-    /// How often the automatic player may try a level, and how often it has tried again.
+    /// <summary>How often the automatic player may try a level, and how often it has tried again.</summary>
     public int solverRetryCount, solverPlayCount;
 
-    /// Returns whether the automatic player may try the level again, and counts that.
+    /// <summary>Returns whether the automatic player may try the level again, and counts that.</summary>
     public bool CanRetryInSolverMode()
     {
         var mayRetry = solverPlayCount < solverRetryCount - 1;

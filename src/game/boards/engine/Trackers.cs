@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Boards.Engine;
 
-/// Turns a touch on a piece into a move or a tap. A drag is over when the pointer enters another piece.
+/// <summary>Turns a touch on a piece into a move or a tap. A drag is over when the pointer enters another piece.</summary>
 public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPointerClick
 {
     static Drag drag => World.Current.Get<Drag>();
@@ -17,8 +17,10 @@ public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPoin
         GorvUtils.GM.AnswerTouch(PT);
     }
 
+    /// <summary>
     /// Makes the move when the pointer enters another piece. A press raises this event, too, and the piece pressed before may have been
     /// destroyed without a release: only the piece that is still pressed counts.
+    /// </summary>
     public void OnPointerEnter(PointerEvent e)
     {
         var now = drag;
@@ -27,13 +29,13 @@ public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPoin
         if (PT.Adjacent(now.Origin)) GorvUtils.GM.Swipe(now.Origin, PT);
     }
 
-    /// After a swipe, the same piece may lie under the pointer again when it's released. That's no click.
+    /// <summary>After a swipe, the same piece may lie under the pointer again when it's released. That's no click.</summary>
     public void OnPointerClick(PointerEvent e)
     {
         if (e.Target == Object && drag.Piece == Object) GorvRelay.FireOnClickPiece(PT);
     }
 
-    /// The piece that was pressed, until it's swiped, and where it stood.
+    // The piece that was pressed, until it's swiped, and where it stood.
     sealed class Drag
     {
         public SceneObject? Piece;
@@ -41,7 +43,7 @@ public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPoin
     }
 }
 
-/// Tells which cell's panel was tapped.
+/// <summary>Tells which cell's panel was tapped.</summary>
 public sealed class PanelTracker : Component, IPointerClick
 {
     public Point PT { get; private set; }

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues;
 
-/// A place in a table with its prize: coins, an item, or both.
+/// <summary>A place in a table with its prize: coins, an item, or both.</summary>
 public class LeaderBoardRewardDisplay : Recycler
 {
     static readonly string[] coinRewards = ["img_coin_l", "img_coin_m", "img_coin_s"];
@@ -25,11 +25,11 @@ public class LeaderBoardRewardDisplay : Recycler
     public static string Ordinal(int place) =>
         place + (place % 100 is > 10 and < 20 ? "th" : (place % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" });
 
-    /// Where the coins and items start that fly to the player.
+    /// <summary>Where the coins and items start that fly to the player.</summary>
     public SceneObject CoinTransform => coin;
     public SceneObject ItemTransform => itemImage;
 
-    /// Hides the prize once the player has it.
+    /// <summary>Hides the prize once the player has it.</summary>
     public void Empty() => coinRoot.Active = itemRoot.Active = false;
 
     protected Element Prize(float size = 1) =>
@@ -55,7 +55,7 @@ public class LeaderBoardRewardDisplay : Recycler
         (itemImage.Sprite, itemCount.Text) = (SpriteCacheHelper.Get(rewardInfo.itemName!), $"x{rewardInfo.itemCount}");
 }
 
-/// The player's own place and prize, shown above a table.
+/// <summary>The player's own place and prize, shown above a table.</summary>
 public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
 {
     readonly Label words = new("", TextStyle.BodyOnDark.At(21)) { Left = 150, Width = 250, Height = 60, Align = Align.Start, Wraps = true };
@@ -87,7 +87,7 @@ public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
     }
 }
 
-/// The prizes of the first ten places, on the popup that introduces a competition.
+/// <summary>The prizes of the first ten places, on the popup that introduces a competition.</summary>
 public sealed class FirstPrizes : Element
 {
     readonly Row cards = new() { Height = 96, Spacing = 14 };
@@ -117,7 +117,7 @@ public sealed class FirstPrizes : Element
     };
 }
 
-/// A player's line in a competition's table: place or medal, name, points and prize.
+/// <summary>A player's line in a competition's table: place or medal, name, points and prize.</summary>
 public class LeaderBoardUserItem : LeaderBoardRewardDisplay
 {
     public const float Height = 84;

@@ -5,7 +5,7 @@ using Glintmoor.Game.Consent.Popups;
 
 namespace Glintmoor.Game.Competition.Leagues;
 
-/// A competition's table: all players with their points and prizes. After the end, the player claims their own prize here.
+/// <summary>A competition's table: all players with their points and prizes. After the end, the player claims their own prize here.</summary>
 public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
     where TSelf : PrizeBoard<TSelf, TRow, TUser>
     where TRow : LeaderBoardUserItem, new()
@@ -46,7 +46,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
 
     protected virtual Element[] ForDevelopers => [];
 
-    /// Shows the table. Once it's closed, players without a name are asked to choose one.
+    /// <summary>Shows the table. Once it's closed, players without a name are asked to choose one.</summary>
     public static async Task ShowAsync()
     {
         await PopupHelper.QueueAsync(typeof(TSelf).Name);
@@ -55,31 +55,31 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
 
     // ---- How the competition stands ----
 
-    /// The players by place, the leader first.
+    /// <summary>The players by place, the leader first.</summary>
     protected abstract IReadOnlyList<TUser> Users { get; }
 
     /// <param name="place">from 0 on</param>
     protected abstract void Fill(TRow row, int place, TUser user);
 
-    /// The player's own place, from 1 on; 0 without one.
+    /// <summary>The player's own place, from 1 on; 0 without one.</summary>
     protected abstract int Place { get; }
 
-    /// The place that the player last saw at this table; null if they haven't seen it yet.
+    /// <summary>The place that the player last saw at this table; null if they haven't seen it yet.</summary>
     protected abstract int? SeenPlace { get; set; }
 
     protected abstract TimeSpan Left { get; }
     protected abstract bool HasPrize { get; }
 
-    /// True if the competition is over and the player hasn't claimed its result yet, even if their place has no prize.
+    /// <summary>True if the competition is over and the player hasn't claimed its result yet, even if their place has no prize.</summary>
     protected abstract bool IsRewardable { get; }
 
-    /// Explains why the table shows only `shown` players; null if they are enough.
+    /// <summary>Explains why the table shows only `shown` players; null if they are enough.</summary>
     protected abstract string? Missing(int shown);
 
-    /// Loads the latest table. Returns whether the service has answered.
+    /// <summary>Loads the latest table. Returns whether the service has answered.</summary>
     protected abstract Task<bool> Update();
 
-    /// Claims the prize and shows it. Returns false if that didn't work.
+    /// <summary>Claims the prize and shows it. Returns false if that didn't work.</summary>
     protected abstract Task<bool> Claim();
 
     // ---- What it shows ----
@@ -94,7 +94,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
         Flow.Run(this, Load);
     }
 
-    /// Updates the table, which `Enter` has filled with what was known, once the service has answered.
+    // Updates the table, which `Enter` has filled with what was known, once the service has answered.
     async Task Load()
     {
         var answer = Update();
@@ -114,7 +114,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
         else await Climb();
     }
 
-    /// Moves the player's line from the place that they last saw to the present one.
+    // Moves the player's line from the place that they last saw to the present one.
     async Task Climb()
     {
         if (Place < 1 || Left <= TimeSpan.Zero || IsBusy || !IsActivePopup()) return;
@@ -125,7 +125,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
         _ = prizeCard.PunchScale(new(.06f), .35, 4, .5f);
     }
 
-    /// A player who sees the table for the first time starts at its end.
+    // A player who sees the table for the first time starts at its end.
     int LastSeen => SeenPlace ?? users.Count;
 
     protected void Refresh()
@@ -143,7 +143,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
         nobody.Active = nobody.Text.Length > 0;
     }
 
-    /// Called when the time runs out while the table is open.
+    // Called when the time runs out while the table is open.
     async Task SeeEnd()
     {
         remainTimeText.Style = yellow;
@@ -165,7 +165,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
 
     // ---- Leaving, with what was won ----
 
-    /// Button, close and back key do the same: they claim once if something is due, and then they leave.
+    /// <summary>Button, close and back key do the same: they claim once if something is due, and then they leave.</summary>
     public override void OnClickClose() => Flow.Run(ClaimAndLeave);
 
     async Task ClaimAndLeave()

@@ -4,11 +4,11 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues;
 
-/// A competition's table. The player's own line climbs past those whom the player has overtaken.
+/// <summary>A competition's table. The player's own line climbs past those whom the player has overtaken.</summary>
 /// <param name="fill">fills a line: the line, the place that it shows, and the player's index in the table, both from 0 on</param>
 public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, new()
 {
-    /// A whole number of lines, so that none is cut off at the top when the list is scrolled to its end.
+    /// <summary>A whole number of lines, so that none is cut off at the top when the list is scrolled to its end.</summary>
     public const float Tall = 7 * Step;
     const float Wide = 544, Step = 88;
 
@@ -34,7 +34,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         Add(bottomMyPlace);
     }
 
-    /// Shows `count` players. `own` is the player's index among them, or -1.
+    /// <summary>Shows `count` players. `own` is the player's index among them, or -1.</summary>
     public void Show(int count, int own)
     {
         isClimbing = false;
@@ -73,7 +73,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         row.Scale = Vector2.One;
     }
 
-    /// While the player's line is below the visible part of the list, `bottomMyPlace` shows it at the lower edge.
+    // While the player's line is below the visible part of the list, `bottomMyPlace` shows it at the lower edge.
     void OnScrollUserTable()
     {
         var isBelow = myIdx < items.Count && myIdx * Step - scrollRect.Offset.Y > Tall - Step + 4;
@@ -82,7 +82,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         scrollRect.CoveredBelow = bottomMyPlace.Active ? bottomMyPlace.Height / 2 : 0;
     }
 
-    /// Moves the player's line back to `from`, the place where they last saw it. Returns false if they haven't climbed since.
+    /// <summary>Moves the player's line back to `from`, the place where they last saw it. Returns false if they haven't climbed since.</summary>
     /// <param name="passed">gets the place shown, from 1 on</param>
     public bool StandBack(int from, Action<int> passed)
     {
@@ -104,7 +104,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         return true;
     }
 
-    /// Moves the player's line up from `from`, past everybody whom they have overtaken since.
+    /// <summary>Moves the player's line up from `from`, past everybody whom they have overtaken since.</summary>
     /// <param name="passed">gets each place on the way, from 1 on</param>
     public async Task Climb(int from, Action<int> passed)
     {
@@ -134,7 +134,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         OnScrollUserTable();
     }
 
-    /// How far the list is scrolled to show a line in its middle.
+    // How far the list is scrolled to show a line in its middle.
     float Visible(float index) =>
         Math.Clamp((index - 3) * Step, 0, Math.Max(0, list.Height - Tall));
 }

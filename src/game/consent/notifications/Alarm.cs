@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Notifications;
 
-/// Notifications that the system shows later, by their keys. The list is stored, so that a start can cancel what an earlier run has set.
+/// <summary>Notifications that the system shows later, by their keys. The list is stored, so that a start can cancel what an earlier run has set.</summary>
 public static class Alarm
 {
     public sealed record Entry(string key, int index, string title, string msg);
@@ -16,7 +16,7 @@ public static class Alarm
 
     public static int AlarmCount => entrys.Count;
 
-    /// `alarmTime` is local time. Nothing is registered if it isn't in the future.
+    /// <summary>`alarmTime` is local time. Nothing is registered if it isn't in the future.</summary>
     public static void Register(string key, string title, string message, DateTime alarmTime)
     {
         Debugger.Assert(key.Length > 0 && title.Length > 0 && message.Length > 0, "Alarm.Register key, title or message is empty");

@@ -2,19 +2,19 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Notifications;
 
-/// `OnPause`: registered whenever the game is paused, and cancelled on its return. `OnLoad`: registered at the start.
+/// <summary>`OnPause`: registered whenever the game is paused, and cancelled on its return. `OnLoad`: registered at the start.</summary>
 public enum PushTiming { OnPause, OnLoad }
 
-/// A notification for later. With `onlyOnce` it isn't registered again after its date.
+/// <summary>A notification for later. With `onlyOnce` it isn't registered again after its date.</summary>
 public sealed record PushInfo(string key, string? title, string message, DateTime date, bool onlyOnce = false);
 
-/// A source of notifications. It's asked anew at each registration.
+/// <summary>A source of notifications. It's asked anew at each registration.</summary>
 public abstract class PushBase
 {
     public virtual PushTiming PushTiming => PushTiming.OnPause;
     public abstract IEnumerable<PushInfo> GetPushInfos();
 
-    /// The notifications that are registered now.
+    /// <summary>The notifications that are registered now.</summary>
     internal List<PushInfo> RegisteredPushes { get; } = [];
 }
 
@@ -22,14 +22,14 @@ public interface IPushInitializer
 {
     string? PushTitle { get; }
 
-    /// No notification comes from this hour on, nor before `DoNotDisturbEndHour`.
+    /// <summary>No notification comes from this hour on, nor before `DoNotDisturbEndHour`.</summary>
     int DoNotDisturbStartHour => 22;
     int DoNotDisturbEndHour => 9;
     IRecorder? RecordHandler { get; }
     DateTime Now => DatePrefsUtils.GetStandardTime();
 }
 
-/// Is told when notifications are registered, cancelled, or switched on or off.
+/// <summary>Is told when notifications are registered, cancelled, or switched on or off.</summary>
 public interface IPushEvent
 {
     void OnRegister(PushInfo pushInfo);
@@ -37,7 +37,7 @@ public interface IPushEvent
     void OnEnabled(bool enabled);
 }
 
-/// Stores whether the player wants notifications, and which of those with `onlyOnce` have come already.
+/// <summary>Stores whether the player wants notifications, and which of those with `onlyOnce` have come already.</summary>
 sealed class RecordHandler(IRecorder recorder)
 {
     const string EnabledKey = "PushCenterEnabled", SentKey = "PushCenterSent_";
@@ -50,7 +50,7 @@ sealed class RecordHandler(IRecorder recorder)
     public void UnregisterSend(string key) => recorder.DeleteKey(SentKey + key);
 }
 
-/// Registers the notifications of all sources, and cancels them.
+/// <summary>Registers the notifications of all sources, and cancels them.</summary>
 public sealed class PushManager(IPushInitializer initializer, params IPushEvent[] events) : IApplicationEventListener
 {
     readonly RecordHandler record = new(initializer.RecordHandler ?? new PrefsRecorder());
@@ -61,7 +61,7 @@ public sealed class PushManager(IPushInitializer initializer, params IPushEvent[
 
     public bool GetEnabled() => record.GetEnabled();
 
-    /// Switching off cancels all notifications. After switching on, they only come with the next registration.
+    /// <summary>Switching off cancels all notifications. After switching on, they only come with the next registration.</summary>
     public void SetEnabled(bool enabled)
     {
         record.SetEnabled(enabled);
@@ -81,7 +81,7 @@ public sealed class PushManager(IPushInitializer initializer, params IPushEvent[
         if (GetEnabled()) Each(pushes, what);
     }
 
-    /// Saves all changes in one write, as there may be dozens of notifications.
+    // Saves all changes in one write, as there may be dozens of notifications.
     static void Each(IEnumerable<PushBase> pushes, Action<PushBase> what)
     {
         var all = pushes.ToArray();
@@ -124,7 +124,7 @@ public sealed class PushManager(IPushInitializer initializer, params IPushEvent[
     }
 }
 
-/// Gives access to the `PushManager`, and keeps the sources for it until it exists.
+/// <summary>Gives access to the `PushManager`, and keeps the sources for it until it exists.</summary>
 public static class PushHelper
 {
     static State state => World.Current.Get<State>();
@@ -140,14 +140,14 @@ public static class PushHelper
         state.Waiting.Clear();
     }
 
-    /// Adds a source for the next `Initialize`. The present manager doesn't get it.
+    /// <summary>Adds a source for the next `Initialize`. The present manager doesn't get it.</summary>
     [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterSceneLoad)]
     public static void AddPush(PushBase push) => state.Waiting.Add(push);
 
     public static bool GetEnabled() => state.Manager?.GetEnabled() == true;
     public static void SetEnabled(bool enabled) => state.Manager?.SetEnabled(enabled);
 
-    /// Cancels the notifications of all `OnLoad` sources, and registers them anew.
+    /// <summary>Cancels the notifications of all `OnLoad` sources, and registers them anew.</summary>
     public static void RegisterOnLoadPush()
     {
         state.Manager?.UnRegisterPushesOnLoad();

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Notifications;
 
-/// The settings for this game's notifications.
+/// <summary>The settings for this game's notifications.</summary>
 public sealed class WexlPushInitializer : IPushInitializer
 {
     public string PushTitle => "Glintmoor";
@@ -11,7 +11,7 @@ public sealed class WexlPushInitializer : IPushInitializer
     public IRecorder? RecordHandler => null;
 }
 
-/// Notifications at the same hour on each of the next days. The days are counted from today's date in UTC; the hour is local time.
+/// <summary>Notifications at the same hour on each of the next days. The days are counted from today's date in UTC; the hour is local time.</summary>
 public abstract class CalendarPush(int hour, int days) : PushBase
 {
     public override PushTiming PushTiming => PushTiming.OnLoad;
@@ -27,7 +27,7 @@ public abstract class CalendarPush(int hour, int days) : PushBase
     DateTime GetPushTime(DateTime today, int day) => today.AddDays(day).AddHours(hour);
 }
 
-/// Invites players who stay away to come back. The texts change with the number of days.
+/// <summary>Invites players who stay away to come back. The texts change with the number of days.</summary>
 [SendInterface(typeof(PushBase))]
 public sealed class DailyPush() : CalendarPush(19, 28)
 {
@@ -73,7 +73,7 @@ public sealed class DailyPush() : CalendarPush(19, 28)
         GetDailyPushInfo(day) is { } text ? new($"DailyPush_{day}", text.title, text.content, date) : null;
 }
 
-/// Reminds of the day's goal, once there is one.
+/// <summary>Reminds of the day's goal, once there is one.</summary>
 [SendInterface(typeof(PushBase))]
 public sealed class DailyMissionPush(Func<bool> isEventOpen) : CalendarPush(12, 7)
 {
@@ -81,7 +81,7 @@ public sealed class DailyMissionPush(Func<bool> isEventOpen) : CalendarPush(12, 
         isEventOpen() ? new($"DailyMission_{day}", "🥇Mission is here", "🎯You didn't forget today's mission, did you?", date) : null;
 }
 
-/// Tells on Fridays and at the weekend that boats race.
+/// <summary>Tells on Fridays and at the weekend that boats race.</summary>
 [SendInterface(typeof(PushBase))]
 public sealed class DedizErurRacePush(Func<bool> isUnlockedLevel) : CalendarPush(14, 7)
 {

@@ -3,11 +3,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Notifications;
 
+/// <summary>
 /// The notifications that remind the player of the game. They're registered anew at each start, and when the player comes back
 /// on another day. So those who play daily never read that they're missed.
+/// </summary>
 public static class Reminders
 {
-    /// Whether the system can show notifications. If not, the settings don't mention them.
+    /// <summary>Whether the system can show notifications. If not, the settings don't mention them.</summary>
     public static bool IsAvailable => AlarmClock.Current.Centre.IsAvailable;
 
     public static bool IsOn
@@ -21,7 +23,7 @@ public static class Reminders
         }
     }
 
-    /// Called at the start. Cancels all notifications that an earlier run has registered.
+    /// <summary>Called at the start. Cancels all notifications that an earlier run has registered.</summary>
     public static void Begin()
     {
         PushHelper.Initialize(new PushManager(new WexlPushInitializer()));
@@ -31,7 +33,7 @@ public static class Reminders
         events.Paused += static isAway => { if (!isAway) RenewOnAnotherDay(); };
     }
 
-    /// Registers the notifications anew. Must not be called before all sources are ready.
+    /// <summary>Registers the notifications anew. Must not be called before all sources are ready.</summary>
     public static void Renew()
     {
         World.Current.Get<State>().Day = Midnight.Today;

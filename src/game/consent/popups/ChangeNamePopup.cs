@@ -6,14 +6,14 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Consent.Popups;
 
-/// Asks for the name that other players see: it's typed first, and then confirmed. Answers whether the player has set one.
+/// <summary>Asks for the name that other players see: it's typed first, and then confirmed. Answers whether the player has set one.</summary>
 public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
 {
     enum Mode { Input, Confirm }
 
     const int Least = 3, Most = 15;
 
-    /// Seconds after a refusal in which the player isn't asked again, as several races may end together.
+    // Seconds after a refusal in which the player isn't asked again, as several races may end together.
     const double Grace = 15;
 
     readonly Ribbon titleField = new("");
@@ -36,7 +36,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
 
     sealed class Refusal { public double At = double.NegativeInfinity; }
 
-    /// Asks players who haven't set a name yet. If the player has a name in their team, it's taken without a question or a check.
+    /// <summary>Asks players who haven't set a name yet. If the player has a name in their team, it's taken without a question or a check.</summary>
     public static async Task AskNameless()
     {
         var (clock, refusal) = (World.Current.Clock, World.Current.Get<Refusal>());
@@ -85,7 +85,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         else inputField.Blur();
     }
 
-    /// Returns why a name can't be used, or null if it can.
+    /// <summary>Returns why a name can't be used, or null if it can.</summary>
     public static string? FaultOf(string name)
     {
         if (name.Length < Least) return "At least 3 characters needed!";
@@ -108,7 +108,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         inputField.Focus();
     }
 
-    /// Shows a message that floats up from the "OK" button.
+    // Shows a message that floats up from the "OK" button.
     void Tell(string message)
     {
         if (Pool.GetItem<UIVolidateText>(nameof(UIVolidateText), Panel) is not { } text) return;

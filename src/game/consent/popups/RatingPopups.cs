@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Consent.Popups;
 
-/// A question with two answers. Closing the popup means "no".
+/// <summary>A question with two answers. Closing the popup means "no".</summary>
 public abstract class FriendlyQuestion<TSelf>(string title, GlintMood mood, string question, string yes, string no)
     : Popup<TSelf, bool> where TSelf : FriendlyQuestion<TSelf>
 {
@@ -37,8 +37,10 @@ public abstract class FriendlyQuestion<TSelf>(string title, GlintMood mood, stri
     }
 }
 
+/// <summary>
 /// Asks now and then whether the game is fun. A "yes" leads to the store's rating, a "no" to the support.
 /// Without pages for both, it's never asked.
+/// </summary>
 public sealed class HavingFunPopup()
     : FriendlyQuestion<HavingFunPopup>("A question", GlintMood.Calm, "Do you enjoy Glintmoor?", "Love it!", "Not really")
 {
@@ -51,7 +53,7 @@ public sealed class HavingFunPopup()
         && ServiceSettings.Get("store_page") != null
         && ServiceSettings.Get("support_page") != null;
 
-    /// Asks the question if it's due. Returns whether the player was asked.
+    /// <summary>Asks the question if it's due. Returns whether the player was asked.</summary>
     public static async Task<bool> CheckHavingFunPopup(int globalLevelIndex)
     {
         if (!IsDue(globalLevelIndex)) return false;
@@ -84,7 +86,7 @@ public sealed class GiveUsFeedbackPopup()
     }
 }
 
-/// Tells the player that the network can't be reached.
+/// <summary>Tells the player that the network can't be reached.</summary>
 public sealed class CheckNetworkPopup : Popup<CheckNetworkPopup>
 {
     protected override string EnterSound => "";

@@ -3,7 +3,7 @@ using Glintmoor.Device;
 
 namespace Glintmoor.Game.Consent.Support;
 
-/// Each of the maker's games has a scheme of its own: the last word of its package, and a common ending.
+/// <summary>Each of the maker's games has a scheme of its own: the last word of its package, and a common ending.</summary>
 public static class DeepLinkConstant
 {
     const string Ending = "-voskedu";
@@ -14,7 +14,7 @@ public static class DeepLinkConstant
 
 public static class DeepLinkCaller
 {
-    /// Opens another game. Only letters and digits are allowed in `appname`, as others could turn it into any address.
+    /// <summary>Opens another game. Only letters and digits are allowed in `appname`, as others could turn it into any address.</summary>
     public static void OpenApp(string appname, IReadOnlyDictionary<string, string> args)
     {
         if (appname.Length == 0 || !appname.All(char.IsAsciiLetterOrDigit))
@@ -33,7 +33,7 @@ public static class DeepLinkReceiver
 {
     public delegate void OnDeepLink(string host, IReadOnlyDictionary<string, string> parameters);
 
-    /// Calls `onDeepLink` and returns true if one of this game's links has started it. Any other link is ignored.
+    /// <summary>Calls `onDeepLink` and returns true if one of this game's links has started it. Any other link is ignored.</summary>
     public static bool CallIfActivated(OnDeepLink? onDeepLink)
     {
         var link = Phone.Current.LaunchLink;

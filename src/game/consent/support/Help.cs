@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Support;
 
-/// What the game's screens call when the player wants help. `HelpShiftManager` sets what happens then.
+/// <summary>What the game's screens call when the player wants help. `HelpShiftManager` sets what happens then.</summary>
 public static class Help
 {
     static State state => World.Current.Get<State>();
@@ -23,7 +23,7 @@ public static class Help
     }
 }
 
-/// Opens the support's pages, and passes on what the support needs to know about the player.
+/// <summary>Opens the support's pages, and passes on what the support needs to know about the player.</summary>
 [SendInterface(typeof(IModuleContext))]
 public sealed class HelpShiftManager : IModuleContext
 {
@@ -70,7 +70,7 @@ public sealed class HelpShiftManager : IModuleContext
     }
 }
 
-/// The game's own help page. If there's a support page on the web, it has a link to that.
+/// <summary>The game's own help page. If there's a support page on the web, it has a link to that.</summary>
 public sealed class HelpPages : ISupport
 {
     static string? SupportPage => ServiceSettings.Get("support_page");

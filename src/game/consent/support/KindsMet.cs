@@ -3,11 +3,13 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Consent.Support;
 
+/// <summary>
 /// The kinds of things that the player has met on boards, in the order in which the levels introduce them.
 /// The weekend challenge may show one earlier.
+/// </summary>
 public static class KindsMet
 {
-    /// A card for the help, with a picture and a sentence for each kind that the player has seen.
+    /// <summary>A card for the help, with a picture and a sentence for each kind that the player has seen.</summary>
     public static string Text
     {
         get
@@ -22,7 +24,7 @@ public static class KindsMet
 
     static bool IsPlayed(Level level) => level.record.Played || level.record.Cleared;
 
-    /// Loads the level's board anew, as the loaded one belongs to the level that's being played.
+    // Loads the level's board anew, as the loaded one belongs to the level that's being played.
     static IEnumerable<Novelty> On(Level level) =>
         Level.Loader.LoadFromBinary(level.ThemeId ?? "", level.GlobalIndex) is { IsWhole: true } board
             ? Enumerable.Range(0, 81).SelectMany(cell => Kinds.At(board, cell))

@@ -16,7 +16,7 @@ public static partial class AssetBundleHelper
         return storage.DownloadFileAsync(source, GetCachePath(bundleName), timeout, progressHandler);
     }
 
-    /// Downloads all bundles that have a newer version which this game may use. Returns the names of the downloaded ones.
+    /// <summary>Downloads all bundles that have a newer version which this game may use. Returns the names of the downloaded ones.</summary>
     public static async Task<List<string>> InitializeAsync(
         IStorage storage, bool isTest, Action<DownloadInfo>? progressHandler, float timeout)
     {

@@ -2,13 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data.Bundles;
 
-/// Loads bundles from the package, or from the folder of downloaded ones if the version there is newer.
+/// <summary>Loads bundles from the package, or from the folder of downloaded ones if the version there is newer.</summary>
 public static partial class AssetBundleHelper
 {
     const string CacheFolder = "AssetBundleCaches";
     static State state => World.Current.Get<State>();
 
-    /// Names of the platforms' folders, in the package and in the backend.
+    // Names of the platforms' folders, in the package and in the backend.
     static readonly Dictionary<string, string> folders = new()
     {
         ["Android"] = "Android", ["IPhonePlayer"] = "iOS", ["OSXPlayer"] = "StandaloneOSX",
@@ -22,7 +22,7 @@ public static partial class AssetBundleHelper
     public static AssetBundleVersionCatalog? localVersionCatalog { get => state.Catalogue; private set => state.Catalogue = value; }
     public static char sep => Path.DirectorySeparatorChar;
 
-    /// Always the platform of phones, as desktops use the same bundles.
+    /// <summary>Always the platform of phones, as desktops use the same bundles.</summary>
     public static string GetCurrentRuntimePlatformString() => "Android";
 
     public static void InitializeOffline()
@@ -46,7 +46,7 @@ public static partial class AssetBundleHelper
 
     // ---- Bundles ----
 
-    /// A bundle that couldn't be loaded isn't tried again in this run.
+    /// <summary>A bundle that couldn't be loaded isn't tried again in this run.</summary>
     public static AssetBundle? GetOrLoadAssetBundle(string bundleName)
     {
         if (state.Bundles.TryGetValue(bundleName, out var known)) return known;
@@ -60,8 +60,8 @@ public static partial class AssetBundleHelper
         return newer ?? await LoadLocalAssetBundleAsync(bundleName);
     }
 
-    /// Returns a downloaded bundle if all its files can be read. If not, returns null, so that the package's bundle is used, and forgets
-    /// the version, so that the bundle is downloaded again.
+    // Returns a downloaded bundle if all its files can be read. If not, returns null, so that the package's bundle is used, and forgets
+    // the version, so that the bundle is downloaded again.
     static AssetBundle? Whole(string bundleName, AssetBundle? bundle)
     {
         try

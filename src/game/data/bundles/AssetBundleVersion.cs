@@ -2,13 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data.Bundles;
 
-/// One version of one bundle, and the oldest game that may use it.
+/// <summary>One version of one bundle, and the oldest game that may use it.</summary>
 public sealed record AssetBundleVersion
 {
     public int version;
     public string minAppVersion = "";
 
-    /// Offered only to testers.
+    /// <summary>Offered only to testers.</summary>
     public bool isTestVersion;
 
     public AssetBundleVersion() { }
@@ -22,17 +22,17 @@ public sealed record AssetBundleVersion
 
     public override string ToString() => $"Version: {version}, MinAppVer: {minAppVersion}, isTestVer: {isTestVersion}";
 
-    /// Whether the game `app` may use the version. In version numbers a missing part is lower than 0: 1.2 is older than 1.2.0.
+    /// <summary>Whether the game `app` may use the version. In version numbers a missing part is lower than 0: 1.2 is older than 1.2.0.</summary>
     internal bool IsAllowed(bool includeTestVersion, Version app) =>
         (includeTestVersion || !isTestVersion) && Version.TryParse(minAppVersion, out var needed) && needed <= app;
 }
 
-/// All versions of each bundle.
+/// <summary>All versions of each bundle.</summary>
 public sealed class AssetBundleVersionCatalog
 {
     public Dictionary<string, List<AssetBundleVersion>> versionDict = [];
 
-    /// The highest version that this game may use; 0 for none.
+    /// <summary>The highest version that this game may use; 0 for none.</summary>
     public int GetHighestAvailableVersion(string bundleName, bool includeTestVersion)
     {
         if (!versionDict.TryGetValue(bundleName, out var versions) || versions.Count == 0) return 0;
@@ -44,7 +44,7 @@ public sealed class AssetBundleVersionCatalog
 
     public void OnBeforeSerialize() { }
 
-    /// Turns "|" in the keys back into "/", which the database doesn't allow there.
+    /// <summary>Turns "|" in the keys back into "/", which the database doesn't allow there.</summary>
     public void OnAfterDeserialize()
     {
         foreach (var (key, versions) in versionDict.Where(v => v.Key.Contains('|')).ToList())

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data.Bundles;
 
-/// Reads the bundles' versions: those on this device, in the package and in the backend.
+/// <summary>Reads the bundles' versions: those on this device, in the package and in the backend.</summary>
 public static class AssetBundleVersionHelper
 {
     public static string GetUserVersionKey(string bundleName) => "user_asset_bundle_version_key_" + bundleName;
@@ -25,7 +25,7 @@ public static class AssetBundleVersionHelper
         return SerializeHelper.Deserialize<AssetBundleVersionCatalog>(Resources.Text(path)!) ?? new();
     }
 
-    /// Returns null if the backend doesn't answer in time.
+    /// <summary>Returns null if the backend doesn't answer in time.</summary>
     public static async Task<AssetBundleVersionCatalog?> DownloadVersionAsync(string platformString, float timeout)
     {
         using var limit = new CancellationTokenSource((int)Math.Round(timeout, MidpointRounding.ToEven) * 1000);

@@ -1,25 +1,25 @@
 namespace Glintmoor.Game.Data.Bundles;
 
-/// How far a download has come.
+/// <summary>How far a download has come.</summary>
 public sealed class DownloadInfo
 {
     public long BytesTransferred { get; set; }
     public long TotalByteCount { get; set; }
 }
 
-/// A store of files outside the game.
+/// <summary>A store of files outside the game.</summary>
 public interface IStorage
 {
     bool Initialized { get; }
     Task<bool> InitializeAsync(CancellationToken cancellationToken);
 
-    /// Downloads a file. Gives up after `timeout` seconds without progress.
+    /// <summary>Downloads a file. Gives up after `timeout` seconds without progress.</summary>
     Task<bool> DownloadFileAsync(string path, string savePath, float timeout, Action<DownloadInfo>? progressHandler);
     Task UploadFile(string remoteFilePath, string localFilePath, string? contentType);
     string GetStorageBucketName();
 }
 
-/// A store of values outside the game.
+/// <summary>A store of values outside the game.</summary>
 public interface IDatabase
 {
     Task<T?> GetValueAsync<T>(string key, CancellationToken cancellationToken) where T : class;

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data.Bundles;
 
-/// Reads and writes values in the backend's database, all below `dbRootKey`.
+/// <summary>Reads and writes values in the backend's database, all below `dbRootKey`.</summary>
 [SendInterface(typeof(IDatabase))]
 public sealed class FirebaseDatabase : IDatabase
 {

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data.Bundles;
 
-/// Downloads and uploads files in the backend's storage.
+/// <summary>Downloads and uploads files in the backend's storage.</summary>
 [SendInterface(typeof(IStorage))]
 public sealed class FirebaseStorage : IStorage
 {
@@ -35,7 +35,7 @@ public sealed class FirebaseStorage : IStorage
         return isReady;
     }
 
-    /// Downloads into a file beside `savePath` and renames it at the end, so that no part of a file ever lies at `savePath`.
+    /// <summary>Downloads into a file beside `savePath` and renames it at the end, so that no part of a file ever lies at `savePath`.</summary>
     public async Task<bool> DownloadFileAsync(string path, string savePath, float timeout, Action<DownloadInfo>? progressHandler)
     {
         RequireReady();

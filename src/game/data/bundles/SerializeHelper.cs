@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data.Bundles;
 
-/// Reads and writes JSON. Logs errors instead of throwing them.
+/// <summary>Reads and writes JSON. Logs errors instead of throwing them.</summary>
 public static class SerializeHelper
 {
     static readonly JsonSerializerOptions options = new(Json.Pretty)

@@ -2,16 +2,16 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Daily;
 
-/// Shows how an event has ended in which the player took part, such as a race, as soon as they rest in the lobby.
+/// <summary>Shows how an event has ended in which the player took part, such as a race, as soon as they rest in the lobby.</summary>
 public static class Endings
 {
-    /// Calls `show` when the player rests in the lobby. Further calls with the same `ending` change nothing.
+    /// <summary>Calls `show` when the player rests in the lobby. Further calls with the same `ending` change nothing.</summary>
     public static void Tell(string ending, Func<Task> show)
     {
         if (World.Current.Get<State>().Known.TryAdd(ending, show)) Flow.Run(() => Show(ending, show));
     }
 
-    /// Called when the player has seen the result elsewhere. `Show` then leaves it out.
+    /// <summary>Called when the player has seen the result elsewhere. `Show` then leaves it out.</summary>
     public static void Seen(string ending) => World.Current.Get<State>().Seen.Add(ending);
     public static bool IsSeen(string ending) => World.Current.Get<State>().Seen.Contains(ending);
 
@@ -21,7 +21,7 @@ public static class Endings
         if (await DailyGreeting.TakeAtRest(() => !seen.Contains(ending))) await show();
     }
 
-    /// Shows a result on the way to the next level, for players who go on without a rest in the lobby.
+    /// <summary>Shows a result on the way to the next level, for players who go on without a rest in the lobby.</summary>
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);

@@ -1,9 +1,9 @@
 namespace Glintmoor.Game.Events.Season;
 
-/// How a box of the pass looks.
+/// <summary>How a box of the pass looks.</summary>
 public enum BoxType { NONE, BROWN, BLUE, RED, PURPLE, WHITE, BLACK, GREEN }
 
-/// One gift. A count over 1000 stands for minutes of unlimited use.
+/// <summary>One gift. A count over 1000 stands for minutes of unlimited use.</summary>
 public class CustomReward(int count, string id, bool sizeUp = false)
 {
     const string Place = "SEASON_PREMIUMPASS";
@@ -11,7 +11,7 @@ public class CustomReward(int count, string id, bool sizeUp = false)
     public string id { get; } = id;
     public int count { get; } = count;
 
-    /// Shown as the larger coin bank that comes with the ticket.
+    /// <summary>Shown as the larger coin bank that comes with the ticket.</summary>
     public bool sizeUp { get; } = sizeUp;
 
     public virtual IReadOnlyList<RewardData.Item> Items => [Item(id, count)];
@@ -19,7 +19,7 @@ public class CustomReward(int count, string id, bool sizeUp = false)
     protected static RewardData.Item Item(string id, int count) =>
         id == Goods.Coin ? new(count) { Where = "PREMIUMPASS" } : new(0, id) { itemCount = count, Where = "PREMIUMPASS" };
 
-    /// `reason` contains "free" for gifts of the free track. All others are logged as bought.
+    /// <summary>`reason` contains "free" for gifts of the free track. All others are logged as bought.</summary>
     public virtual void GiveToWallet(string reason)
     {
         if (Item(id, count).itemCount - RewardData.Item.TimerBase is > 0 and var minutes) Trade.GiveTime(id, minutes, Place);
@@ -29,7 +29,7 @@ public class CustomReward(int count, string id, bool sizeUp = false)
     protected static HarrowbyStatus StatusOf(string reason) => reason.Contains("free") ? HarrowbyStatus.EARN : HarrowbyStatus.EARN_IAP;
 }
 
-/// Several gifts in a box.
+/// <summary>Several gifts in a box.</summary>
 public sealed class CustomCompositeReward(BoxType boxType, params (string id, int count)[] ids) : CustomReward(0, "")
 {
     public BoxType boxType { get; } = boxType;
@@ -37,7 +37,7 @@ public sealed class CustomCompositeReward(BoxType boxType, params (string id, in
     public override IReadOnlyList<RewardData.Item> Items => [.. boxIds.Select(static i => Item(i.id, i.count))];
     public override void GiveToWallet(string reason) => Trade.Give(Items, StatusOf(reason));
 
-    /// The chest's name within the names of its pictures, as in "img_BlueChest_small".
+    /// <summary>The chest's name within the names of its pictures, as in "img_BlueChest_small".</summary>
     public string Chest => boxType switch
     {
         BoxType.BROWN => "Brown",
@@ -50,10 +50,10 @@ public sealed class CustomCompositeReward(BoxType boxType, params (string id, in
     } + "Chest";
 }
 
-/// One step of the track.
+/// <summary>One step of the track.</summary>
 public interface IStep
 {
-    /// In stars.
+    /// <summary>In stars.</summary>
     int GetRequirement();
     CustomReward[]? GetFreeReward();
 }
@@ -69,7 +69,7 @@ public sealed record CustomStepInfo(int requirement, CustomReward[] freeRewards,
     public CustomReward[]? GetFreeReward() => freeRewards;
 }
 
-/// The thirty steps, the same in each season.
+/// <summary>The thirty steps, the same in each season.</summary>
 public sealed class CustomPremiumPass : Singleton<CustomPremiumPass>, IStepHandler
 {
     const string Line = "ready_linebreaker", Bomb = "ready_bombbreaker", Rainbow = "ready_rainbow", Hammer = "hammer";
@@ -114,7 +114,7 @@ public sealed class CustomPremiumPass : Singleton<CustomPremiumPass>, IStepHandl
             Box(BoxType.BLACK, (Coin, 120), (Hammer, 5), (Line, Minutes + 120), (Bomb, Minutes + 120), (Rainbow, Minutes + 120))),
     ];
 
-    /// What waits behind the last step, for those with the ticket.
+    /// <summary>What waits behind the last step, for those with the ticket.</summary>
     public CustomCompositeReward LastReward { get; } = new(BoxType.PURPLE, (Coin, 200), (Rainbow, 1), (Hammer, 1));
 
     static CustomReward[] One(int count, string id) => [new(count, id)];

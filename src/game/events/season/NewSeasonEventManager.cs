@@ -2,7 +2,7 @@ using Glintmoor.Game.Events.Season.Jigsaw;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// What the player does during an event.
+/// <summary>What the player does during an event.</summary>
 public interface ISeasonEventContent
 {
     void Open();
@@ -11,27 +11,27 @@ public interface ISeasonEventContent
     bool IsFirstParticipation();
     void StartContents();
 
-    /// Whether there's something for the player to do now.
+    /// <summary>Whether there's something for the player to do now.</summary>
     bool CanNext();
     string GetContentName();
     string GetContentDescription();
     void Initialize();
 }
 
-/// The event of the season. It changes how the lobby looks, has a puzzle to play, and sells bundles.
+/// <summary>The event of the season. It changes how the lobby looks, has a puzzle to play, and sells bundles.</summary>
 public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
 {
     ISeasonEventContent? processingEvent;
     SeasonEventData[] seasonEventMetaDatas = [];
     SeasonEventData? currentSeasonEventData;
 
-    /// The year in which the event began. It's part of the keys under which the event is stored, whenever that happens.
+    // The year in which the event began. It's part of the keys under which the event is stored, whenever that happens.
     int year;
 
     public SeasonEventThemeController Theme { get; } = new();
     public SeasonEventIAPController Store { get; } = new();
 
-    /// How the lobby looks during the event. Null means as usual.
+    /// <summary>How the lobby looks during the event. Null means as usual.</summary>
     public MoorLook? Look { get; private set; }
 
     // ---- The calendar ----
@@ -45,7 +45,7 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
         return Task.CompletedTask;
     }
 
-    /// Ends the event or begins another if the date says so. Called at each visit to the lobby, and at midnight in it.
+    /// <summary>Ends the event or begins another if the date says so. Called at each visit to the lobby, and at midnight in it.</summary>
     public Task CheckSeasonChangedAsync()
     {
         var now = TodayDate;
@@ -59,7 +59,7 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
         return Task.CompletedTask;
     }
 
-    /// Begins today's event, if there's one. If the calendar has several, the first one counts.
+    // Begins today's event, if there's one. If the calendar has several, the first one counts.
     void Begin()
     {
         var now = TodayDate;
@@ -87,14 +87,14 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
     public string ContentDescription => processingEvent?.GetContentDescription() ?? "";
     public string SeasonEventName => currentSeasonEventData?.Name ?? "";
 
-    /// The event's year and name. All keys of this event's data begin with them.
+    /// <summary>The event's year and name. All keys of this event's data begin with them.</summary>
     public string SeasonInfo => currentSeasonEventData?.KeyIn(year) ?? "";
 
     public DateTime EventEndDate => currentSeasonEventData?.EndDate(year) ?? default;
 
     public TimeSpan RemainTime => EventEndDate is var end && end == default ? default : Midnight.Until(end);
 
-    /// True once the event's time has run out, and without an event. Its screens may still be open then.
+    /// <summary>True once the event's time has run out, and without an event. Its screens may still be open then.</summary>
     public bool IsOver => RemainTime <= TimeSpan.Zero;
 
     public void StartEvent()

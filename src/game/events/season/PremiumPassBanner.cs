@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// The pass in the events tab.
+/// <summary>The pass in the events tab.</summary>
 public sealed class PremiumPassBanner()
     : EventBanner(new("Glint Pass", "Collect stars, open gifts", "ticket-premium", 10) { Card = "bg_banner_purple" })
 {

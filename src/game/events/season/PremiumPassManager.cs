@@ -9,23 +9,25 @@ namespace Glintmoor.Game.Events.Season;
 
 public enum PremiumPassState
 {
-    /// The player hasn't seen this season's pass yet.
+    /// <summary>The player hasn't seen this season's pass yet.</summary>
     NONE,
     OPEN,
 
-    /// Every gift is taken.
+    /// <summary>Every gift is taken.</summary>
     DONE,
     END,
 }
 
-/// A place on the track: the step being filled, the stars in it, and how many it needs.
+/// <summary>A place on the track: the step being filled, the stars in it, and how many it needs.</summary>
 public readonly record struct ProgressData(int step, int progress, int requirement);
 
+/// <summary>
 /// The season pass: stars move the player along a track of gifts, and every second Monday it begins anew.
 /// Whatever is earned or taken is saved at once; screens only show it.
+/// </summary>
 public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 {
-    /// `LastRewardStep` stands for the gift after the last step wherever a step's number is needed.
+    /// <summary>`LastRewardStep` stands for the gift after the last step wherever a step's number is needed.</summary>
     public const int UnlockLevel = 10, LastRewardStep = 1000;
     public const string HasAnyRewardKey = "PremiumPassRewardAny";
     const string SeasonKey = "PREMIUM_PASS_SEASON";
@@ -38,7 +40,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     const string PreviousKey = "PREMIUM_PASS_PREVIOUS_REWARDS";
     const string LeftKey = "PREMIUM_PASS_LEFT_AT";
     const string Infinite = "_infinite";
-    /// Season `StartSeasonIndex` began at `SeasonStartTime`. All others are counted from there.
+    // Season `StartSeasonIndex` began at `SeasonStartTime`. All others are counted from there.
     const int StartSeasonIndex = 7, SeasonDurationAsDay = 14;
     static readonly DateTime SeasonStartTime = new(2021, 12, 6, 8, 0, 0);
 
@@ -46,7 +48,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     IStepHandler? stepHandler;
     int prevStep;
 
-    /// True if buying a ticket has begun a new season that the lobby hasn't shown yet.
+    // True if buying a ticket has begun a new season that the lobby hasn't shown yet.
     bool isUngreeted;
 
     public event Action? onBuyPremium;
@@ -68,12 +70,12 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     static int SeasonAt(DateTime time) =>
         StartSeasonIndex + Math.Max(0, (int)Math.Floor((time - SeasonStartTime) / TimeSpan.FromDays(SeasonDurationAsDay)));
 
-    /// Whether a new season must begin. An unsure clock never ends a season, nor does one that goes back by a season,
-    /// as after a journey west.
+    // Whether a new season must begin. An unsure clock never ends a season, nor does one that goes back by a season,
+    // as after a journey west.
     static bool IsTurning => ServerTime.Instance.State == ServerTimeState.Valid
         && SeasonAt(Now) is var season && season != CurrentSeason && season != CurrentSeason - 1;
 
-    /// Begins a new season if it's time. Called whenever the player comes to the lobby.
+    /// <summary>Begins a new season if it's time. Called whenever the player comes to the lobby.</summary>
     public void Init()
     {
         CustomPremiumPass.Initialize();
@@ -83,14 +85,14 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         IsRun = IsInitialized = CurrentSeason > 0;
     }
 
-    /// Called when another save has replaced this one. The last win's stars belong to the old save, so none have to fly.
+    /// <summary>Called when another save has replaced this one. The last win's stars belong to the old save, so none have to fly.</summary>
     public void TakeOver()
     {
         Init();
         (prevStep, Unseen) = (CurrentStep, 0);
     }
 
-    /// Whether a season has ended, and the lobby hasn't told the player yet.
+    /// <summary>Whether a season has ended, and the lobby hasn't told the player yet.</summary>
     public bool IsOver => IsInitialized && (isUngreeted || IsTurning);
 
     public static int CurrentSeason { get => config.Get(SeasonKey, 0); private set => config.Set(SeasonKey, value); }
@@ -111,7 +113,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         if (config.Get(LeftKey + season, 0) is > 1 and var stars) Resume(stars);
     }
 
-    /// A wrong clock had ended this season too soon. The gifts of its steps were handed out then; its stars are still the player's.
+    // A wrong clock had ended this season too soon. The gifts of its steps were handed out then; its stars are still the player's.
     void Resume(int stars)
     {
         SetState(PremiumPassState.OPEN);
@@ -127,7 +129,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         CheckEventDone();
     }
 
-    /// For developers: the same season once more, without its ticket.
+    /// <summary>For developers: the same season once more, without its ticket.</summary>
     public void Reset() => Preferences.Together(() =>
     {
         CalculatePreviousRewards();
@@ -152,7 +154,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     // ---- What a season left ----
 
-    /// How many of each item the player didn't take in earlier seasons. Kept until `TakePreviousRewards`.
+    /// <summary>How many of each item the player didn't take in earlier seasons. Kept until `TakePreviousRewards`.</summary>
     public IReadOnlyDictionary<string, int> PreviousRewards => config.Get(PreviousKey, "") is { Length: > 0 } text
         ? Json.Read<OrderedDictionary<string, int>>(text) ?? []
         : new OrderedDictionary<string, int>();
@@ -182,13 +184,13 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         if (CanReceiveLastReward) yield return pass.LastReward;
     }
 
-    /// `PreviousRewards` as gifts, coins first. Timers get their booster's id back.
+    /// <summary>`PreviousRewards` as gifts, coins first. Timers get their booster's id back.</summary>
     public IReadOnlyList<CustomReward> LeftRewards =>
         [.. PreviousRewards.OrderBy(static r => r.Key != Goods.Coin).Select(static r => new CustomReward(r.Value, BoosterOf(r.Key)))];
 
     static string BoosterOf(string id) => id.EndsWith(Infinite) ? id[..^Infinite.Length] : id;
 
-    /// Gives the player the gifts of earlier seasons, and clears `PreviousRewards` in the same write.
+    /// <summary>Gives the player the gifts of earlier seasons, and clears `PreviousRewards` in the same write.</summary>
     public IReadOnlyList<CustomReward> TakePreviousRewards()
     {
         var rewards = LeftRewards;
@@ -208,7 +210,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     void SetState(PremiumPassState state) => config.Set(StateKey + CurrentSeason, (int)state);
 
-    /// Called when the player sees this season's pass for the first time.
+    /// <summary>Called when the player sees this season's pass for the first time.</summary>
     public void Open() => Preferences.Together(() =>
     {
         SetState(PremiumPassState.OPEN);
@@ -223,10 +225,10 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     public bool IsReadyOrOpen() => IsRun && GetState() is PremiumPassState.NONE or PremiumPassState.OPEN;
     public bool IsLocked() => ClearedLevels < UnlockLevel;
 
-    /// Whether a player who has won may go straight to the next level, as the pass has nothing to show in the lobby.
+    /// <summary>Whether a player who has won may go straight to the next level, as the pass has nothing to show in the lobby.</summary>
     public static bool CanMoveNextLevel() => !Instance.IsOpen() && !Instance.CanOpenPremiumPass();
 
-    /// True until the player has opened a pass for the first time.
+    /// <summary>True until the player has opened a pass for the first time.</summary>
     public static bool IsFirstUser => !config.HasKey(PremiumPassLogger.StartUserLevel);
 
     public static bool IsNotified
@@ -245,7 +247,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     public ProgressData GetCurrentData() => PlaceOf(TotalProgress);
 
-    /// The place on the track that this many stars lead to. After the last step the bar stays full.
+    /// <summary>The place on the track that this many stars lead to. After the last step the bar stays full.</summary>
     public ProgressData PlaceOf(int stars)
     {
         for (var step = 0; step < steps.Length; step++)
@@ -259,7 +261,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     public bool CanAddProgress() => IsOpen() && !IsFull;
 
-    /// Stars that the player hasn't seen fly yet.
+    /// <summary>Stars that the player hasn't seen fly yet.</summary>
     public int Unseen { get; set; }
 
     public void AddProgress(int stars)
@@ -276,14 +278,14 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         Unseen += stars;
     }
 
-    /// Called within the write that saves a win. Only new stars count, or all of them if the player has every star already.
+    /// <summary>Called within the write that saves a win. Only new stars count, or all of them if the player has every star already.</summary>
     public static void OnWon(ClearInfo win)
     {
         if (PlayPage.Mode == GameMode.Challenge) return;
         Instance.AddProgress(win.isMasterLevel || DataManager.IsAcheiveAll ? win.currGrade : win.currGrade - win.prevGrade);
     }
 
-    /// Returns true once after a new step was reached: the player may want to see it before the next level.
+    /// <summary>Returns true once after a new step was reached: the player may want to see it before the next level.</summary>
     public bool UpdateNewStep()
     {
         if (!IsInitialized || CurrentStep == prevStep) return false;
@@ -299,10 +301,10 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     public bool IsTicketOnSale => IsOpen() && !IsPremium;
 
-    /// The season that a ticket bought now belongs to. If a season has just ended while a screen was open, it's the next one.
+    /// <summary>The season that a ticket bought now belongs to. If a season has just ended while a screen was open, it's the next one.</summary>
     public int TicketSeason => IsInitialized && IsTurning ? SeasonAt(Now) : CurrentSeason;
 
-    /// Called within the write that saves the purchase.
+    /// <summary>Called within the write that saves the purchase.</summary>
     public void BuyPremium()
     {
         if (TicketSeason is var season && season != CurrentSeason)
@@ -320,7 +322,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     // ---- Gifts ----
 
-    /// How many free gifts the player has taken, in spite of the name. `ReceivablePremium` counts those of the ticket.
+    /// <summary>How many free gifts the player has taken, in spite of the name. `ReceivablePremium` counts those of the ticket.</summary>
     public int ReceivableFree { get => config.Get(ReceivableFreeKey, 0); private set => Count(ReceivableFreeKey, value); }
     public int ReceivablePremium { get => config.Get(ReceivablePremiumKey, 0); private set => Count(ReceivablePremiumKey, value); }
 
@@ -330,7 +332,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         UpdateHasAnyReward();
     }
 
-    /// Whether a step's gift wasn't taken yet. `CanClaimFree` also asks whether the player has reached the step.
+    /// <summary>Whether a step's gift wasn't taken yet. `CanClaimFree` also asks whether the player has reached the step.</summary>
     public static bool CanReceiveFreeStepReward(int step) => config.Get(ReceivableFreeKey + step, 0) == 0;
     public static bool CanReceivePremiumStepReward(int step) => config.Get(ReceivablePremiumKey + step, 0) == 0;
     public static void SetCurrentFreeStepReward(int step, bool value) => config.Set(ReceivableFreeKey + step, value ? 1 : 0);
@@ -340,10 +342,10 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     public bool CanClaimPremium(int step) => IsPremium && step < CurrentStep && CanReceivePremiumStepReward(step);
     public bool CanReceiveLastReward => IsPremium && IsFull && CanReceivePremiumStepReward(LastRewardStep);
 
-    /// How many gifts wait to be taken.
+    /// <summary>How many gifts wait to be taken.</summary>
     public int Waiting => WaitingWith(TotalProgress);
 
-    /// How many gifts wait if only `stars` count, while the player hasn't seen the others arrive yet.
+    /// <summary>How many gifts wait if only `stars` count, while the player hasn't seen the others arrive yet.</summary>
     public int WaitingWith(int stars)
     {
         if (!IsOpen()) return 0;
@@ -352,7 +354,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         return steps.Count(CanClaimFree) + steps.Count(CanClaimPremium) + (isFull && CanReceiveLastReward ? 1 : 0);
     }
 
-    /// Gives the player a step's gift and marks it as taken, in one write. Returns null if the player can't take it.
+    /// <summary>Gives the player a step's gift and marks it as taken, in one write. Returns null if the player can't take it.</summary>
     public CustomReward? ClaimFree(int step)
     {
         if (!CanClaimFree(step)) return null;
@@ -392,7 +394,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         return reward;
     }
 
-    /// Ends the season's pass once every gift is taken.
+    // Ends the season's pass once every gift is taken.
     void CheckEventDone()
     {
         if (ReceivableFree >= GetStepCount() && ReceivablePremium >= GetStepCount() && !CanReceivePremiumStepReward(LastRewardStep))
@@ -408,7 +410,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     // ---- Older versions ----
 
-    /// Corrects marks of older versions. These counted taken gifts, and marked them only later or one step too far.
+    /// <summary>Corrects marks of older versions. These counted taken gifts, and marked them only later or one step too far.</summary>
     public void Migrate() => Preferences.Together(() =>
     {
         if (Preferences.GetInt("NEW_PREMIUMPASS_ISSUE2") == 0)
@@ -429,14 +431,14 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     sealed class Listeners { public Action<bool>? Notify; }
 }
 
-/// Reports the player's progress on the pass to the statistics.
+/// <summary>Reports the player's progress on the pass to the statistics.</summary>
 public static class PremiumPassLogger
 {
     public const string StartUserLevel = "PREMIUM_PASS_START_LEVEL", CurrentStepStartUserLevel = "PREMIUM_PASS_CURRENT_STEP_START_LEVEL";
 
     static int Cleared => Root.Data?.TotalClearedLevelCount ?? 0;
 
-    /// Reads a number without creating its key, as `IsFirstUser` depends on whether the key exists.
+    // Reads a number without creating its key, as `IsFirstUser` depends on whether the key exists.
     static int Read(string key) => DataManager.Config.HasKey(key) ? DataManager.Config.Get(key, 0) : 0;
 
     public static void StartEvent()

@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// Announces a new season. `Question` is the pass's plate in the lobby, at which an arrow then points, or null.
+/// <summary>Announces a new season. `Question` is the pass's plate in the lobby, at which an arrow then points, or null.</summary>
 public sealed class PremiumPassStartPopup : Popup<PremiumPassStartPopup, PremiumPassStatus?, bool>
 {
     readonly UINumberImage numberImage = new() { Top = 214, Height = 96 };
@@ -35,13 +35,13 @@ public sealed class PremiumPassStartPopup : Popup<PremiumPassStartPopup, Premium
     }
 }
 
-/// How the pass works, in three lines.
+/// <summary>How the pass works, in three lines.</summary>
 public sealed class PremiumPassInfoPopup() : RulesPopup<PremiumPassInfoPopup>("Glint Pass",
     ("star-on", "Collect stars", "Each new star takes you further along the path."),
     ("img_BrownChest_small", "Open gifts", "Every step has one for you. Take it whenever you like."),
     ("ticket-premium", "Glint Ticket", "A second, larger gift at each step, and one at the very end."));
 
-/// Sells the season's ticket. Answers true if the player has bought it; the purchase is saved by then.
+/// <summary>Sells the season's ticket. Answers true if the player has bought it; the purchase is saved by then.</summary>
 public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where TSelf : TicketPopup<TSelf>
 {
     public const string ShopID = "magicticketvol2";
@@ -110,7 +110,7 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
         if (!IsBusy) Answer(false);
     }
 
-    /// Closes the popup if the player has bought the ticket elsewhere, for example in the shop in front of it.
+    /// <summary>Closes the popup if the player has bought the ticket elsewhere, for example in the shop in front of it.</summary>
     protected override void OnUpdate()
     {
         if (PremiumPassManager.Instance.IsPremium && IsInFront) OnClickClose();
@@ -119,10 +119,10 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
 
 public sealed class PremiumPassPurchasePopup() : TicketPopup<PremiumPassPurchasePopup>("");
 
-/// Offers the ticket to a player who is out of moves.
+/// <summary>Offers the ticket to a player who is out of moves.</summary>
 public sealed class PremiumPassPurchaseWith5MovePopup() : TicketPopup<PremiumPassPurchaseWith5MovePopup>("7 more moves, right now");
 
-/// Celebrates new steps, or the second track that the ticket opens. `Parameter.ticket` is the picture that the ticket flies from.
+/// <summary>Celebrates new steps, or the second track that the ticket opens. `Parameter.ticket` is the picture that the ticket flies from.</summary>
 public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, PremiumPassUnlockPopup.Parameter, bool>
 {
     public enum UnlockType { STAGE, MAGIC_TICKET }
@@ -156,7 +156,7 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
         });
     }
 
-    /// Does nothing, as the popup closes by itself.
+    /// <summary>Does nothing, as the popup closes by itself.</summary>
     public override void OnClickClose() { }
 
     void Burst(string title, string text)
@@ -181,7 +181,7 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
         await Wait.Seconds(1.7);
     }
 
-    /// The ticket starts where the player pressed it, flies to the middle, turns once, and bursts into light.
+    // The ticket starts where the player pressed it, flies to the middle, turns once, and bursts into light.
     async Task CoAnimateTicketUnlock()
     {
         // While the popup still opens, it's scaled, and positions in it aren't right yet.
@@ -208,7 +208,7 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
     }
 }
 
-/// Shows one gift flying to the player's things. The player owns it already.
+/// <summary>Shows one gift flying to the player's things. The player owns it already.</summary>
 public sealed class PremiumPassRewardPopup : Popup<PremiumPassRewardPopup, CustomReward, bool>
 {
     readonly PremiumPassRewardItemView rewardView = new(190);
@@ -246,7 +246,7 @@ public sealed class PremiumPassRewardPopup : Popup<PremiumPassRewardPopup, Custo
     }
 }
 
-/// Gives the player the gifts that they didn't take in earlier seasons.
+/// <summary>Gives the player the gifts that they didn't take in earlier seasons.</summary>
 public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOverPopup>
 {
     const int PerRow = 5;
@@ -285,7 +285,7 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
         field.Height = rewards.Count > PerRow ? 204 : 112;
     }
 
-    /// Closing is the same as "Collect". A second click does nothing.
+    /// <summary>Closing is the same as "Collect". A second click does nothing.</summary>
     public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
         collect.Active = false;

@@ -5,10 +5,10 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// The popup's layout: a lit path of steps that ends at a chain before the next one.
+/// <summary>The popup's layout: a lit path of steps that ends at a chain before the next one.</summary>
 partial class PremiumPassProgressPopup
 {
-    /// Above the first step there's room for the chain that bars it.
+    // Above the first step there's room for the chain that bars it.
     const float First = 32, Edge = 6, ListTop = 394, LastHeight = 306;
 
     readonly Ribbon seasonText = new("") { Top = 4 };
@@ -190,7 +190,7 @@ partial class PremiumPassProgressPopup
         lastRewardDescription.Text = pass.IsPremium ? "Waits after the last step" : "For those with the Glint Ticket";
     }
 
-    /// Shows the free gift of the running step at the end of its bar.
+    // Shows the free gift of the running step at the end of its bar.
     void ShowNextGift(int step)
     {
         nextGift.Active = step < stepViews.Length;
@@ -198,7 +198,7 @@ partial class PremiumPassProgressPopup
         if (nextGift.Active) nextGiftView.Redraw(table.CustomSteps[step].freeRewards[0]);
     }
 
-    /// Lets a gleam run over the ticket every four seconds.
+    // Lets a gleam run over the ticket every four seconds.
     sealed class Gleam(PremiumPassProgressPopup popup) : Component
     {
         const int Every = 4 * Clock.TicksPerSecond;

@@ -6,8 +6,10 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events.Season;
 
+/// <summary>
 /// The pass's whole track. It opens as the player last saw it, then shows what has happened since.
 /// `Question` is true for the player's first pass.
+/// </summary>
 public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgressPopup, bool, bool>
 {
     const string PrefsSeasonIdKey = "CurrentPremiumPassProgressPopupOpenSeasonId";
@@ -16,7 +18,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     const double WholeBar = .3, StarFlies = .5, StepOpens = .33, LockMelts = .5;
     const int MeltingRows = 4;
 
-    /// The last step after which the next chain drops in. After later steps the chain is there at once.
+    // The last step after which the next chain drops in. After later steps the chain is there at once.
     const int LastDrop = 18;
 
     static PremiumPassManager pass => PremiumPassManager.Instance;
@@ -25,11 +27,11 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     readonly PremiumPassStepView?[] stepViews = new PremiumPassStepView?[table.CustomSteps.Length];
     PremiumPassLockView? frontier;
 
-    /// The step and the ticket that the rows show. While new rows open one by one, `pass` knows more already.
+    // The step and the ticket that the rows show. While new rows open one by one, `pass` knows more already.
     int drawnStep;
     bool isDrawnPremium;
 
-    /// Gifts from this step on are still being presented, and can't be taken until nothing covers them any more.
+    // Gifts from this step on are still being presented, and can't be taken until nothing covers them any more.
     int firstPresented = int.MaxValue;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
@@ -46,7 +48,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         Flow.Run(this, End);
     }
 
-    /// When the season ends, leads back to the lobby. It tells the player, and hands out the gifts they didn't take.
+    // When the season ends, leads back to the lobby. It tells the player, and hands out the gifts they didn't take.
     async Task End()
     {
         await Wait.Until(() => pass.IsOver && !IsBusy && !ScreenMultiLock.IsLock && IsInFront);
@@ -62,7 +64,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
 
     public override void OnDidLeave() => Clear();
 
-    /// The place on the track that the player saw last, or the start in a new season.
+    // The place on the track that the player saw last, or the start in a new season.
     static ProgressData GenerateData()
     {
         var config = DataManager.Config;
@@ -81,7 +83,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         DataManager.Config.Set(PrefsPrevProgressKey, data.progress);
     }
 
-    /// Announces the new season, then explains the pass, then shows the new stars.
+    // Announces the new season, then explains the pass, then shows the new stars.
     async Task Begin(ProgressData prev)
     {
         await PopupManager.Settled();
@@ -96,7 +98,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         MoveScrollToReceivableStep();
     }
 
-    /// Called at any click or key: skips the animations that the track is still showing.
+    // Called at any click or key: skips the animations that the track is still showing.
     void Hurry()
     {
         bool IsShowing() => ScreenMultiLock.IsLock && IsInFront;
@@ -125,7 +127,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         ((Element)frontier.Object).Top = RowTop(drawnStep) - 5;
     }
 
-    /// Creates the rows that are in sight, and removes all others. Closes an open bubble, as its box may have moved.
+    // Creates the rows that are in sight, and removes all others. Closes an open bubble, as its box may have moved.
     void ShowRows()
     {
         RewardBubble.AbandonImmediate(Object);
@@ -161,7 +163,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         frontier = null;
     }
 
-    /// Scrolls to a step, with the row above it still in sight.
+    // Scrolls to a step, with the row above it still in sight.
     Task MoveScroll(int step, double duration)
     {
         var offset = new Vector2(0, Math.Clamp(RowTop(step - 1) - Edge, 0, scroll.MaxOffset.Y));
@@ -173,7 +175,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         async Task Run() => await scroll.ScrollTo(offset, duration).SetEase(Ease.InOutSine);
     }
 
-    /// Scrolls up to the first gift that can be taken, so that the player doesn't overlook it.
+    // Scrolls up to the first gift that can be taken, so that the player doesn't overlook it.
     void MoveScrollToReceivableStep()
     {
         var first = Array.FindIndex([.. Enumerable.Range(0, stepViews.Length)], static s => pass.CanClaimFree(s) || pass.CanClaimPremium(s));
@@ -232,7 +234,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         await frontier.AnimateStepLock();
     }
 
-    /// A star flies from the full bar to the chain, and hits it.
+    // A star flies from the full bar to the chain, and hits it.
     async Task FlyStar()
     {
         if (frontier == null) return;
@@ -250,7 +252,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
 
     // ---- Gifts ----
 
-    /// Gives the player a gift at once, and then shows it.
+    // Gives the player a gift at once, and then shows it.
     void OnClaim(int step, bool isPremium)
     {
         if (IsBusy || ScreenMultiLock.IsLock || PopupManager.IsChanging) return;
@@ -283,7 +285,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         else await CoAnimateAfterPurchase();
     }));
 
-    /// The ticket's light runs down the right track, and melts the locks there.
+    // The ticket's light runs down the right track, and melts the locks there.
     async Task CoAnimateAfterPurchase()
     {
         using var held = new ScreenMultiLock();

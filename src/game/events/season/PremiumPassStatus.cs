@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// The pass in the lobby: its ticket, the stars of the running step, and how many gifts wait. New stars fly here.
+/// <summary>The pass in the lobby: its ticket, the stars of the running step, and how many gifts wait. New stars fly here.</summary>
 public sealed class PremiumPassStatus : LevelPlate
 {
     readonly Image buttonImage = new() { Stretch = true, TakesTouch = false };
@@ -58,7 +58,7 @@ public sealed class PremiumPassStatus : LevelPlate
         newRewardNoti.Text = gifts.ToString();
     }
 
-    /// The stars that the player has seen arrive. The plate leaves out the others and their gifts until they fly.
+    // The stars that the player has seen arrive. The plate leaves out the others and their gifts until they fly.
     static int Seen => pass.TotalProgress - pass.Unseen;
 
     public override bool Redraw()
@@ -91,7 +91,7 @@ public sealed class PremiumPassStatus : LevelPlate
         World.Current.Get<Known>().Status.OrNone()?.Redraw();
     }
 
-    /// Lifts the plate in front of a popup, with an arrow above it, or puts it back.
+    /// <summary>Lifts the plate in front of a popup, with an arrow above it, or puts it back.</summary>
     public void PointAt(bool isOn)
     {
         (root.Layer, root.Order) = isOn ? (SortingLayer.Popup, 50) : (SortingLayer.Default, -10000);
@@ -121,7 +121,7 @@ public sealed class PremiumPassStatus : LevelPlate
         return FlowResult.GoToNext;
     }
 
-    /// Lets the bar show the new stars, which count already.
+    // Lets the bar show the new stars, which count already.
     void AddProgressWithAnimation()
     {
         var (stars, gifts) = (pass.Unseen, pass.WaitingWith(Seen));
@@ -168,7 +168,7 @@ public sealed class PremiumPassStatus : LevelPlate
         Shortcut.Say("The pass begins anew, without its ticket.");
     }
 
-    /// Once a second: if the season has ended while the player rests in the lobby, shows the next one.
+    /// <summary>Once a second: if the season has ended while the player rests in the lobby, shows the next one.</summary>
     protected override void OnUpdate()
     {
         var now = (long)World.Clock.RealTime;
@@ -204,7 +204,7 @@ public sealed class PremiumPassStatus : LevelPlate
     sealed class Known { public PremiumPassStatus? Status; }
 }
 
-/// The stars of a won level fly into the pass.
+/// <summary>The stars of a won level fly into the pass.</summary>
 public sealed class PremiumPassGainStarPopup : Popup<PremiumPassGainStarPopup, PremiumPassGainStarPopup.Parameter, bool>
 {
     public sealed record Parameter(int gainGrade, Element endTransform, Action gainAction);
@@ -263,7 +263,7 @@ public sealed class PremiumPassGainStarPopup : Popup<PremiumPassGainStarPopup, P
     }
 }
 
-/// A star with a trail of light.
+/// <summary>A star with a trail of light.</summary>
 public sealed class StarTrail : Element
 {
     readonly Image trail = new("pass-trail") { Y = -96, Width = 92, Height = 230, TakesTouch = false, Opacity = 0 };
@@ -281,7 +281,7 @@ public sealed class StarTrail : Element
         this.ScaleTo(1, seconds).SetEase(Ease.OutBack);
     }
 
-    /// Flies to where `goal` is now, with the trail behind the star.
+    /// <summary>Flies to where `goal` is now, with the trail behind the star.</summary>
     public async Task MoveStar(Element goal, double seconds)
     {
         var from = WorldPosition;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// The season's ticket in the store.
+/// <summary>The season's ticket in the store.</summary>
 public sealed class StoreTicketItem : StoreCard
 {
     readonly Image ticket = new("ticket-premium") { Left = -4, Width = 176, Height = 176, TakesTouch = false };
@@ -34,14 +34,14 @@ public sealed class StoreTicketItem : StoreCard
         };
     }
 
-    /// While the shop is open, the season may change, and the ticket be bought on the pass's own page.
+    /// <summary>While the shop is open, the season may change, and the ticket be bought on the pass's own page.</summary>
     protected override void OnUpdate()
     {
         if (season != pass.TicketSeason) seasonText.Text = $"Season {season = pass.TicketSeason}";
         if (pass.IsPremium && !isBuying) OnOutdated?.Invoke();
     }
 
-    /// Buys the ticket, and then lets it fly.
+    /// <summary>Buys the ticket, and then lets it fly.</summary>
     protected override async Task OnClickBuy()
     {
         isBuying = true;
@@ -56,10 +56,10 @@ public sealed class StoreTicketItem : StoreCard
     }
 }
 
-/// Offers the ticket to a player who is out of moves.
+/// <summary>Offers the ticket to a player who is out of moves.</summary>
 public static class PremiumPassContinueBanner
 {
-    /// Returns true if the player has bought the ticket, once its animation is over.
+    /// <summary>Returns true if the player has bought the ticket, once its animation is over.</summary>
     public static async Task<bool> Activate(Element ticket)
     {
         if (!await PremiumPassPurchaseWith5MovePopup.Ask()) return false;

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// The number of a step; it shines once the step is reached.
+/// <summary>The number of a step; it shines once the step is reached.</summary>
 public sealed class StepMedal : Element
 {
     readonly Image on = new("pass-step-on") { Stretch = true, TakesTouch = false };
@@ -28,7 +28,7 @@ public sealed class StepMedal : Element
     }
 }
 
-/// A bar with the stars that the running step has and needs, and a medal with the step's number.
+/// <summary>A bar with the stars that the running step has and needs, and a medal with the step's number.</summary>
 public sealed class PremiumPassProgressView : Element
 {
     public const double WholeGain = .35;
@@ -38,7 +38,7 @@ public sealed class PremiumPassProgressView : Element
 
     static PremiumPassManager pass => PremiumPassManager.Instance;
 
-    /// Only contains the bar and its star. The owner must add `Medal` itself, wherever it belongs.
+    /// <summary>Only contains the bar and its star. The owner must add `Medal` itself, wherever it belongs.</summary>
     public PremiumPassProgressView(bool isSmall, float medal)
     {
         var star = isSmall ? 46 : 62;
@@ -51,7 +51,7 @@ public sealed class PremiumPassProgressView : Element
         Medal.Light(true);
     }
 
-    /// Stars land here.
+    /// <summary>Stars land here.</summary>
     public Image Star { get; }
     public StepMedal Medal { get; }
 
@@ -84,7 +84,7 @@ public sealed class PremiumPassProgressView : Element
         await progressFill.FillTo(place.progress / (float)place.requirement, duration).SetEase(Ease.OutQuad);
     }
 
-    /// Adds the new stars one by one to those that the bar shows.
+    /// <summary>Adds the new stars one by one to those that the bar shows.</summary>
     public async Task GainWithAnimation(int amount)
     {
         for (var i = 0; i < amount && shown.step < pass.GetStepCount(); i++)
@@ -99,7 +99,7 @@ public sealed class PremiumPassProgressView : Element
     }
 }
 
-/// One gift with its count, or with its minutes if it's unlimited for a time.
+/// <summary>One gift with its count, or with its minutes if it's unlimited for a time.</summary>
 public sealed class PremiumPassRewardItemView : Element
 {
     readonly Image rewardImage = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
@@ -142,15 +142,15 @@ public sealed class PremiumPassRewardItemView : Element
         countText.Text = box == null ? RewardData.Item.NumberOf(reward.id, reward.count) : "";
     }
 
-    /// Draws the gift faintly once it's taken.
+    /// <summary>Draws the gift faintly once it's taken.</summary>
     public bool IsTaken { set => rewardImage.Opacity = infinite.Opacity = sizeUp.Opacity = countText.Opacity = value ? .35f : 1; }
 
-    /// Lets the gift fly to the player's things. Ends when it has arrived.
+    /// <summary>Lets the gift fly to the player's things. Ends when it has arrived.</summary>
     public Task Animate() =>
         MasterOverlay.Coin is { } coins ? coins.GainAnimationUiAsync(WorldPosition, rewardName, null) : Task.CompletedTask;
 }
 
-/// A step's gift on one of the two tracks: locked, ready to claim, or received.
+/// <summary>A step's gift on one of the two tracks: locked, ready to claim, or received.</summary>
 public sealed class PremiumPassRewardView : Element, IPointerClick
 {
     const string NeedsStars = "Collect more stars to unlock this stage and get this reward!";
@@ -204,14 +204,14 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
         }
     }
 
-    /// Lets the tick drop onto a gift that was just taken.
+    /// <summary>Lets the tick drop onto a gift that was just taken.</summary>
     public void Stamp()
     {
         received.Scale = new(2);
         received.ScaleTo(1, .3).SetEase(Ease.OutBack);
     }
 
-    /// Melts the lock after the ticket was bought. Returns false if there's no lock to melt.
+    /// <summary>Melts the lock after the ticket was bought. Returns false if there's no lock to melt.</summary>
     public bool AnimateUnlock(double seconds)
     {
         if (!locked.Active || !isReached || !pass.IsPremium) return false;
@@ -222,7 +222,7 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
         return true;
     }
 
-    /// A click on a box's picture shows its contents. Any other click takes the gift, or tells why it's locked.
+    /// <summary>A click on a box's picture shows its contents. Any other click takes the gift, or tells why it's locked.</summary>
     public void OnPointerClick(PointerEvent e)
     {
         if (!AnswersTouch) return;
@@ -242,7 +242,7 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
     public static void TellWhyLastIsLocked() => MessageBoxAnim.Show(pass.IsPremium ? NeedsStars : NeedsTicket, 1500, 0);
 }
 
-/// One step of the track.
+/// <summary>One step of the track.</summary>
 public sealed class PremiumPassStepView : Recycler, ITemplate
 {
     public const float Height = 128;
@@ -295,13 +295,13 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
     public void Stamp(bool isPremium) => (isPremium ? premiumReward : freeReward).Stamp();
 }
 
-/// The chain before the first step that isn't reached.
+/// <summary>The chain before the first step that isn't reached.</summary>
 public sealed class PremiumPassLockView : Recycler, ITemplate
 {
     public const double Opens = .6, Closes = .6;
     const float Link = 64;
 
-    /// Enough links for the widest window. The number is even, as the padlock hangs between two links.
+    // Enough links for the widest window. The number is even, as the padlock hangs between two links.
     const int Links = 2 * ((int)(Screen.Widest / Link / 2) + 1);
     readonly Image[] links = [.. Enumerable.Range(0, Links).Select(static _ => new Image("pass-chain") { TakesTouch = false })];
     readonly Image padlock = new("lock") { Width = 68, Height = 68, TakesTouch = false };
@@ -332,7 +332,7 @@ public sealed class PremiumPassLockView : Recycler, ITemplate
         foreach (var part in links.Append<SceneObject>(padlock).Append(swing)) Tweens.Current.KillTarget(part);
     }
 
-    /// The lock hops and falls, and the links scatter to both sides.
+    /// <summary>The lock hops and falls, and the links scatter to both sides.</summary>
     public async Task AnimateStepUnlock()
     {
         _ = TweenVerbs.Sequence(padlock)
@@ -353,7 +353,7 @@ public sealed class PremiumPassLockView : Recycler, ITemplate
         await Wait.Seconds(Opens);
     }
 
-    /// A new chain drops in from above and swings once.
+    /// <summary>A new chain drops in from above and swings once.</summary>
     public async Task AnimateStepLock()
     {
         LockIdle();

@@ -5,7 +5,7 @@ using Glintmoor.Game.Events.Season.Jigsaw;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// The running event at the lobby's edge. What a win has brought hops into it.
+/// <summary>The running event at the lobby's edge. What a win has brought hops into it.</summary>
 public sealed class SeasonEventBadge() : BadgeHandler(Defines.EVENT_BANNER, "Event")
 {
     readonly Image gain = new() { Width = 62, Height = 62, KeepsAspect = true, TakesTouch = false, Active = false };
@@ -56,7 +56,7 @@ public sealed class SeasonEventBadge() : BadgeHandler(Defines.EVENT_BANNER, "Eve
     }
 }
 
-/// The event in the events tab.
+/// <summary>The event in the events tab.</summary>
 public sealed class SeasonEventBanner()
     : EventBanner(new("Event", "", Defines.ICON_JIGSAW, Jigsaw.Data.UnlockLevel) { Card = "bg_banner_red" })
 {

@@ -6,7 +6,7 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// What an event sells: one bundle, and a chain in which each opens the next. Every event sells them anew.
+/// <summary>What an event sells: one bundle, and a chain in which each opens the next. Every event sells them anew.</summary>
 public sealed class SeasonEventIAPController
 {
     public const string BundleId = "seasonalbundle1", SerialId = "seasonalserial";
@@ -39,14 +39,16 @@ public sealed class SeasonEventIAPController
     public int CurrentPurchasableSerialIndex => Preferences.GetInt(NextKey(info), 1);
     public bool AlreadyPurchasedAllSerialItem => CurrentPurchasableSerialIndex > serialBundleItemArray.Length;
 
-    /// Whether there's something left of the chain, and time to buy it.
+    /// <summary>Whether there's something left of the chain, and time to buy it.</summary>
     public bool IsSerialOnSale => !NewSeasonEventManager.Instance.IsOver && !AlreadyPurchasedAllSerialItem;
 
-    /// Whether the player can buy the event's bundle now.
+    /// <summary>Whether the player can buy the event's bundle now.</summary>
     public bool IsBundleOnSale => NewSeasonEventManager.Instance.IsAvailable && seasonBundleItem != null && !BundlePurchased;
 
+    /// <summary>
     /// Stores the event's name before a purchase, and returns it as the purchase's `place`.
     /// The goods may only be delivered after a restart, when another event runs.
+    /// </summary>
     public static string BeginPurchase()
     {
         if (Preferences.GetString(BuyingKey) != info) Preferences.SetString(BuyingKey, info);
@@ -56,7 +58,7 @@ public sealed class SeasonEventIAPController
     static string SeasonOf(string place) =>
         place.StartsWith(From, StringComparison.Ordinal) ? place[From.Length..] : Preferences.GetString(BuyingKey, info);
 
-    /// Called within the write that saves the purchase, like `OnBoughtSerial`.
+    /// <summary>Called within the write that saves the purchase, like `OnBoughtSerial`.</summary>
     public static void OnBoughtBundle(string place) => Preferences.SetInt(BundleKey(SeasonOf(place)), 1);
 
     public static void OnBoughtSerial(int number, string place)
@@ -69,7 +71,7 @@ public sealed class SeasonEventIAPController
     public static ShopItem GetShopItem(SeasonStoreItem item) =>
         HarrowbyInstance.Instance?.GetShopItemByID(item.ItemId) ?? throw new InvalidOperationException("Seasonal Bundle Product is null");
 
-    /// Returns true if the player has bought the item. Its goods then fly from `picture`.
+    /// <summary>Returns true if the player has bought the item. Its goods then fly from `picture`.</summary>
     public static async Task<bool> PurchaseSeasonIAP(string shopItemId, SceneObject picture, Action? landed = null) =>
         !ScreenLock.IsLock && await InAppPurchaseEx.PurchaseAsync(shopItemId, BeginPurchase(), picture, landed);
 
@@ -84,7 +86,7 @@ public sealed class SeasonEventIAPController
 
     public static bool TodayHaveShownBundlePopup => Preferences.GetString(dateKey) == today;
 
-    /// Offers the bundle at most once a day, and not in the first two visits to the lobby.
+    /// <summary>Offers the bundle at most once a day, and not in the first two visits to the lobby.</summary>
     public async Task TodayShowBundle()
     {
         if (TodayHaveShownBundlePopup || LevelPage.Visits < 3 || !IsBundleOnSale) return;
@@ -93,7 +95,7 @@ public sealed class SeasonEventIAPController
     }
 }
 
-/// Offers the event's bundle.
+/// <summary>Offers the event's bundle.</summary>
 public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
 {
     readonly Image decoration = new() { Top = -104, TakesTouch = false };
@@ -141,12 +143,12 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
             return FlowResult.GoToNext;
         }
 
-        /// Offers nothing between two levels.
+        /// <summary>Offers nothing between two levels.</summary>
         public Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter) => Task.FromResult(FlowResult.GoToNext);
     }
 }
 
-/// The event's bundle at the lobby's edge.
+/// <summary>The event's bundle at the lobby's edge.</summary>
 public sealed class SeasonEventBundleBanner() : BadgeHandler(Defines.BUNDLE_BANNER, "Bundle")
 {
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
@@ -160,7 +162,7 @@ public sealed class SeasonEventBundleBanner() : BadgeHandler(Defines.BUNDLE_BANN
     protected override void OnClickBadge() => manager.OpenBundlePopup();
 }
 
-/// The event's bundle in the store.
+/// <summary>The event's bundle in the store.</summary>
 public sealed class StoreSeasonEventItem : StoreSpecialItem
 {
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
@@ -177,7 +179,7 @@ public sealed class StoreSeasonEventItem : StoreSpecialItem
     protected override string Place => SeasonEventIAPController.BeginPurchase();
 }
 
-/// Bundles that unlock one another.
+/// <summary>Bundles that unlock one another.</summary>
 public sealed class SeasonEventSerialBundlePopup : Popup<SeasonEventSerialBundlePopup, bool>, IPurchaseListener
 {
     readonly Ribbon title = new("");
@@ -214,7 +216,7 @@ public sealed class SeasonEventSerialBundlePopup : Popup<SeasonEventSerialBundle
         foreach (var item in bundleItems.Where(static i => i.Active)) item.Redraw(true);
     }
 
-    /// Does nothing while a purchase is running.
+    /// <summary>Does nothing while a purchase is running.</summary>
     public override void OnClickClose()
     {
         if (!Array.Exists(bundleItems, static i => i.IsBuying)) Answer(true);
@@ -226,7 +228,7 @@ public interface IPurchaseListener
     void OnCompletePurchase();
 }
 
-/// One bundle of the event's chain.
+/// <summary>One bundle of the event's chain.</summary>
 public sealed class SeasonEventSerialBundleItem : Element
 {
     readonly Card frame = new(Defines.SERIAL_ITEM_FRAME) { Stretch = true, TakesTouch = false };
@@ -283,7 +285,7 @@ public sealed class SeasonEventSerialBundleItem : Element
         Redraw(false);
     }
 
-    /// Shows the bundle as bought, on offer or locked. `isSeen` animates what changes, as the player is looking.
+    /// <summary>Shows the bundle as bought, on offer or locked. `isSeen` animates what changes, as the player is looking.</summary>
     public void Redraw(bool isSeen)
     {
         Debugger.Debug(FormattableString.Invariant($"Purchase {store.CurrentPurchasableSerialIndex}  Curr {item.Number}"));

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// Names of the pictures of which each event has its own.
+/// <summary>Names of the pictures of which each event has its own.</summary>
 public static class Defines
 {
     public const string LOGO = "logo";
@@ -28,12 +28,12 @@ public static class Defines
     public const string SERIAL_ITEM_ICON_2 = "img_serial_2";
     public const string SERIAL_ITEM_ICON_3 = "img_serial_3";
 
-    /// Glint's clothes, what drifts over the moor, and the puzzle's picture: finished, still dark, and for the piece on offer.
+    /// <summary>Glint's clothes, what drifts over the moor, and the puzzle's picture: finished, still dark, and for the piece on offer.</summary>
     public const string GLINT = "glint-dress", DRIFT = "drift", PUZZLE = "puzzle", PUZZLE_DUSK = "puzzle-dusk";
     public const string PUZZLE_OFFER = "puzzle-offer";
 }
 
-/// Finds an event's pictures in its atlases.
+/// <summary>Finds an event's pictures in its atlases.</summary>
 public sealed class SeasonEventThemeController
 {
     SpriteAtlas[] atlasList = [];
@@ -52,6 +52,6 @@ public sealed class SeasonEventThemeController
 
     public Sprite? Get(string name) => TryGetSprite(name, out var sprite) ? sprite : null;
 
-    /// The name of the event's picture or, if the event has none, of the game's own.
+    /// <summary>The name of the event's picture or, if the event has none, of the game's own.</summary>
     public string NameOf(string name) => Get(name)?.Name ?? name;
 }

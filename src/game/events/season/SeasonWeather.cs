@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Season;
 
-/// The particles that drift over the moor during an event, such as snow.
+/// <summary>The particles that drift over the moor during an event, such as snow.</summary>
 static class SeasonWeather
 {
     public static ParticleStyle? Of(string season, Sprite? drift) => drift == null ? null : season switch

@@ -6,7 +6,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Monetization.Ads;
 
-/// Decides whether an advertisement may show now, shows it, and tells how it ended.
+/// <summary>Decides whether an advertisement may show now, shows it, and tells how it ended.</summary>
 [SendInterface(typeof(IModuleContext))]
 public sealed class AdManager : Singleton<AdManager>, IModuleContext
 {
@@ -28,7 +28,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
 
     public event Action<AdType>? OnPrevShow, OnShown, OnClosed;
 
-    /// Whether interstitials may show. Videos don't depend on it.
+    /// <summary>Whether interstitials may show. Videos don't depend on it.</summary>
     public bool Running { get; private set; }
     public bool VideoAdShown { get; private set; }
 
@@ -69,7 +69,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
 
     public bool IsPossibleToShowVideo() => video is { IsLoaded: true };
 
-    /// Shows a rewarded video. `zone` names the screen that offers it.
+    /// <summary>Shows a rewarded video. `zone` names the screen that offers it.</summary>
     public Task<Video.Result> ShowVideo(string zone)
     {
         var answer = new TaskCompletionSource<Video.Result>();
@@ -104,10 +104,10 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
 
     // ---- Interstitials ----
 
-    /// Whether the store sells an end of interstitials: only if there are any, and not to players who have ended them by a purchase.
+    /// <summary>Whether the store sells an end of interstitials: only if there are any, and not to players who have ended them by a purchase.</summary>
     public static bool IsAdsFreeForSale => OutsideServices.Current.Ads.Has(AdUnit.Interstitial) && !DataManager.IsRich;
 
-    /// Asking uses up <see cref="SkipInterstitialOnce"/>.
+    /// <summary>Asking uses up <see cref="SkipInterstitialOnce"/>.</summary>
     public bool IsPossibleToShowInterstitial(string zone, bool isEnter)
     {
         if (!Running) return false;
@@ -138,7 +138,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
         }), InterstitialDelay);
     }
 
-    /// Shows an interstitial and completes when it has closed, or at once if none is due. Players who have bought anything see none.
+    /// <summary>Shows an interstitial and completes when it has closed, or at once if none is due. Players who have bought anything see none.</summary>
     public async Task PassInterstitial(string zone)
     {
         if (DataManager.IsRich || !IsPossibleToShowInterstitial(zone, false)) return;
@@ -150,7 +150,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
     public void SkipInterstitial(float seconds) => timeOfEndSkip = now + seconds;
     public void SkipInterstitialOnce() => skipInterstitial = true;
 
-    /// Shows an interstitial to players who return to the game, but not if they come back from a video.
+    // Shows an interstitial to players who return to the game, but not if they come back from a video.
     void OnReturn()
     {
         if (!VideoAdShown) TaskManager.DoNextFrame(() => ShowInterstitial("resume", true, null));
@@ -172,7 +172,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
         if (callback != null) TaskManager.DoNextFrame(() => callback(value));
     }
 
-    /// Sums above a dollar are mistakes of the service.
+    // Sums above a dollar are mistakes of the service.
     static void CountRevenue(AdUnit unit, double dollars, string network)
     {
         if (dollars is < 0 or >= 1) return;

@@ -5,7 +5,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Monetization.Ads;
 
-/// One kind of advertisement: kept loaded, shown on demand, and always closed with a result.
+/// <summary>One kind of advertisement: kept loaded, shown on demand, and always closed with a result.</summary>
 public abstract class Unit
 {
     readonly IAdService ads = OutsideServices.Current.Ads;
@@ -83,7 +83,7 @@ public abstract class Unit
     protected abstract void OnClosed(bool wasSeen);
 }
 
-/// A video that earns the player something if they watch it to its end.
+/// <summary>A video that earns the player something if they watch it to its end.</summary>
 public sealed class Video() : Unit(AdUnit.Video, "VIDEO")
 {
     public enum Result { COMPLETE_SHOW, USER_CANCELED, SHOW_FAILED, NOT_POSSIBLE_TO_SHOW, LOAD_TIMEOUT }
@@ -114,7 +114,7 @@ public sealed class Video() : Unit(AdUnit.Video, "VIDEO")
     });
 }
 
-/// An advertisement between two screens.
+/// <summary>An advertisement between two screens.</summary>
 public sealed class Interstitial() : Unit(AdUnit.Interstitial, "INTERSTITIAL")
 {
     public enum Result { CLICKED, CLOSED, SHOW_FAILED, NOT_POSSIBLE_TO_SHOW, NOT_LOADED }

@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Monetization.Ads;
 
-/// A place where interstitials may show, and how many seconds after the last advertisement.
+/// <summary>A place where interstitials may show, and how many seconds after the last advertisement.</summary>
 public sealed record InterstitialZone(
     string Name, [property: JsonConverter(typeof(JsonStringEnumConverter))] InterstitialZone.WHEN When, int Interval)
 {
@@ -13,12 +13,12 @@ public sealed record InterstitialZone(
     public bool IsStatusMatch(string name, WHEN when) => Name == name && When == when;
 }
 
-/// One advertisement unit.
+/// <summary>One advertisement unit.</summary>
 public sealed record Order(string adNetwork, AdManager.AdType adType, string primaryKey);
 
 public static class Promotion
 {
-    /// The advertisement units that the game has, and the zones in which interstitials may show.
+    /// <summary>The advertisement units that the game has, and the zones in which interstitials may show.</summary>
     public sealed class Configuration
     {
         const string ZoneKey = "InterstitialZone";
@@ -33,7 +33,7 @@ public static class Promotion
         public List<Order> order { get; set; } = [];
         [JsonIgnore] public InterstitialZone[] zoneList { get; private set; } = [];
 
-        /// Null if the game has no configuration, or one that can't be read.
+        /// <summary>Null if the game has no configuration, or one that can't be read.</summary>
         public static Configuration? GetConfig()
         {
             if (Read<Configuration>(Resources.Text("adconfig.android")) is not { } config) return null;
@@ -41,7 +41,7 @@ public static class Promotion
             return config;
         }
 
-        /// The preferences keep a copy, renewed by each new version.
+        // The preferences keep a copy, renewed by each new version.
         void UpdateZoneList()
         {
             if (Profile.IsVersionChanged || !Preferences.HasKey(ZoneKey)) Preferences.SetString(ZoneKey, Resources.Text(ZoneKey) ?? "");
@@ -64,11 +64,11 @@ public static class Promotion
 
         public bool IsMatchCondition(string name, bool isEnter) => GetZoneByCondition(name, isEnter) != null;
 
-        /// The units of a type and, if one is given, of a network. Null if there are none.
+        /// <summary>The units of a type and, if one is given, of a network. Null if there are none.</summary>
         public List<Order>? GetOrdersByFilter(AdManager.AdType type, string? network = null) =>
             order.FindAll(o => o.adType == type && (network == null || o.adNetwork == network)) is { Count: > 0 } found ? found : null;
 
-        /// Returns "success", or names the first unit whose network isn't the one in `mediation`.
+        /// <summary>Returns "success", or names the first unit whose network isn't the one in `mediation`.</summary>
         public string Validate() =>
             order.Find(o => o.adType != AdManager.AdType.NONE && o.adNetwork != mediation.ToLowerInvariant()) is { } odd
                 ? $"Error: Order AdType:{odd.adType}, Network:{odd.adNetwork}, Mediation:{mediation} order's network must be equal to mediation!"

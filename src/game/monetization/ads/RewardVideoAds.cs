@@ -5,7 +5,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Monetization.Ads;
 
-/// What the player watched and bought today.
+/// <summary>What the player watched and bought today.</summary>
 public static class RewardVideoAds
 {
     public const string NotifyKey = "DailyFreeNotify";
@@ -27,7 +27,7 @@ public static class RewardVideoAds
 
     public static int GetDailyFreeCoinCount() => freeCoins.Count;
 
-    /// Counts one of today's chests as opened, and sets `IsNotified`.
+    /// <summary>Counts one of today's chests as opened, and sets `IsNotified`.</summary>
     public static void AddDailyFreeCoinCount()
     {
         freeCoins.Add();
@@ -52,7 +52,7 @@ public static class RewardVideoAds
     public static bool IsIapPurchase() => Preferences.GetInt(TotalKey) > 0;
 }
 
-/// Counts until the next local midnight. What was counted on a day that's still to come, by a clock that ran ahead, is forgotten.
+/// <summary>Counts until the next local midnight. What was counted on a day that's still to come, by a clock that ran ahead, is forgotten.</summary>
 sealed class DayCounter(string name, string? countKey = null)
 {
     readonly string reset = name + "_ResetTime", count = countKey ?? name + "_Count";
@@ -70,7 +70,7 @@ sealed class DayCounter(string name, string? countKey = null)
     public void Reset() => Preferences.SetInt(count, 0);
 }
 
-/// No player sees more rewarded videos a day than the cap allows.
+/// <summary>No player sees more rewarded videos a day than the cap allows.</summary>
 public static class RewardCapHelper
 {
     const string CountKey = "FIRB_REWARD_AD_COUNT", DateKey = "LATEST_DATE", CapKey = "FIRB_REMOTE_CONFIG_reward_cap";
@@ -78,7 +78,7 @@ public static class RewardCapHelper
 
     static DateTime now => World.Current.Clock.Now.DateTime;
 
-    /// Raised for each video that was watched, with their number today.
+    /// <summary>Raised for each video that was watched, with their number today.</summary>
     public static event Action<int> Counted
     {
         add => World.Current.Get<State>().Counted += value;
@@ -106,7 +106,7 @@ public static class RewardCapHelper
         return Preferences.GetInt(CapKey, -1) is var cap && (cap < 0 || Preferences.GetInt(CountKey) < cap);
     }
 
-    /// A continue was earned by a video.
+    /// <summary>A continue was earned by a video.</summary>
     public static void MarkToday() => Preferences.SetString(ContinueKey, now.ToString(TimeForm, CultureInfo.InvariantCulture));
 
     public static bool IsPassedADaySinceADContinue() =>
@@ -117,7 +117,7 @@ public static class RewardCapHelper
     sealed class State { public Action<int>? Counted; }
 }
 
-/// When an offer of a free booster may come again.
+/// <summary>When an offer of a free booster may come again.</summary>
 public sealed class FreeBoosterConditionChecker(string boosterKey, int noThanksLimit, TimeSpan timeWhenShow, TimeSpan timeWhenSkip)
 {
     readonly string timeKey = "TimeToShow" + boosterKey, skipKey = "readyBoosterNoThanksCount" + boosterKey;
@@ -130,7 +130,7 @@ public sealed class FreeBoosterConditionChecker(string boosterKey, int noThanksL
 
     public DateTime TimeToShow { get => GetDate(timeKey); set => SetDate(timeKey, value); }
 
-    /// Kept on the disk, but no rule reads or sets this date.
+    /// <summary>Kept on the disk, but no rule reads or sets this date.</summary>
     public DateTime NoThanksDate { get => GetDate(skipDateKey); set => SetDate(skipDateKey, value); }
 
     static DateTime GetDate(string key) =>

@@ -12,7 +12,7 @@ public enum ContinueVideoStatus
     PassThisTry, LastContinuedIn5Minute, BlockVideo,
 }
 
-/// Whether a lost level may go on for a video.
+/// <summary>Whether a lost level may go on for a video.</summary>
 public static class ContinueVideoGuide
 {
     const string Prefix = "PromotionGuidelines_ContinueVideoGuide_";
@@ -25,13 +25,13 @@ public static class ContinueVideoGuide
 
     static State state => World.Current.Get<State>();
     static int level => Preferences.GetInt(LevelKey, -1);
-    /// A hidden item that overrides the rules of `CanShowVideo`, depending on its count.
+    // A hidden item that overrides the rules of `CanShowVideo`, depending on its count.
     static int RewardVideoItemCount => Wallet.GetItemCount("reward_video");
 
     public static int ContinuePopupEnterCountOnThisPlay => state.Entered;
     public static int ContinueCountWithVideoOnThisPlay => state.Watched;
 
-    /// The zone of the current offer.
+    /// <summary>The zone of the current offer.</summary>
     public static string ChanceInfoZone => $"continue_{state.Entered}_{state.Watched + 1}";
 
     public static void OnLevelStartWithoutContinue(int levelIndex)
@@ -58,14 +58,14 @@ public static class ContinueVideoGuide
         Preferences.SetInt(VideoLevelKey, level);
     }
 
-    /// Whether a player's attempt at a level with this number, counted from 1, comes without an offer of a video.
+    /// <summary>Whether a player's attempt at a level with this number, counted from 1, comes without an offer of a video.</summary>
     public static bool IsPassTryCount(int tryCount) => tryCount is 5 or 9 or 13 or 17;
 
     static bool HasJustContinued =>
         level == Preferences.GetInt(VideoLevelKey, -1)
             && VideoDates.Now - VideoDates.Get(VideoTimeKey) < TimeSpan.FromMinutes(5);
 
-    /// The first rule that applies decides.
+    /// <summary>The first rule that applies decides.</summary>
     public static ContinueVideoStatus CanShowVideo()
     {
         var tries = Preferences.GetInt(TryKey);
@@ -88,7 +88,7 @@ public static class ContinueVideoGuide
     }
 }
 
-/// Counts videos that don't show. After two in a row the button turns grey, and once a day the player gets a consolation.
+/// <summary>Counts videos that don't show. After two in a row the button turns grey, and once a day the player gets a consolation.</summary>
 public static class VideoShowFailHandleGuide
 {
     const int MaxFailCountOnThisTry = 2;
@@ -126,7 +126,7 @@ public static class VideoShowFailHandleGuide
     }
 }
 
-/// Local dates by a clock that the player can't turn back.
+/// <summary>Local dates by a clock that the player can't turn back.</summary>
 static class VideoDates
 {
     const string Form = "yyyy-MM-dd HH:mm:ss";

@@ -5,13 +5,13 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Monetization.Offers;
 
-/// Offers a bundle for three hours when the player has finished an episode, once for each episode.
+/// <summary>Offers a bundle for three hours when the player has finished an episode, once for each episode.</summary>
 public static class EpisodeBundleSystem
 {
     public const string BundleID = "episodemasterbundle", EpisodesKey = "EpisodesThatShowedBundle", LastShowTimeKey = "LastShowTime";
     public static readonly TimeSpan SaleTime = TimeSpan.FromHours(3);
 
-    /// The server's time, so that nobody can prolong the sale by changing the clock.
+    // The server's time, so that nobody can prolong the sale by changing the clock.
     static DateTime Now => ServerTime.Instance.GetServerTime();
 
     static List<int> episodesThatShowedBundle
@@ -35,7 +35,7 @@ public static class EpisodeBundleSystem
     public static TimeSpan Left => GetFinishTime() - Now;
     public static bool CanShowBundle => Left > TimeSpan.Zero;
 
-    /// Starts the sale for an episode. It replaces one that still runs.
+    /// <summary>Starts the sale for an episode. It replaces one that still runs.</summary>
     public static void StartToShowBundle(int episode)
     {
         DataManager.Config.Set(EpisodesKey, Json.Write(episodesThatShowedBundle.Append(episode)));

@@ -25,7 +25,7 @@ public sealed class MegaSaleBadge() : BadgeHandler("img_starter", "Mega sale")
     protected override void OnClickBadge() => Flow.Run(MegaSaleBundlePopup.Ask);
 }
 
-/// Another bundle for new players. Nothing in the game opens it.
+/// <summary>Another bundle for new players. Nothing in the game opens it.</summary>
 public sealed class StarterPackPopup : OfferPopup<StarterPackPopup>
 {
     const string EndKey = "STARTER_PACK_END_TIME", ShownKey = "STARTER_PACK_SHOWED", BoughtKey = "STARTER_PACK_BUY";

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Monetization.Offers;
 
-/// A bundle on a strip below a popup: what's in it, what it costs, and what it brings besides.
+/// <summary>A bundle on a strip below a popup: what's in it, what it costs, and what it brings besides.</summary>
 public class OfferBanner : Element
 {
     public const float BannerHeight = 144;
@@ -36,12 +36,14 @@ public class OfferBanner : Element
         foreach (var part in new Element[] { special, title, extra, buy }) Add(part);
     }
 
-    /// The place from which bought goods fly to the top bar.
+    /// <summary>The place from which bought goods fly to the top bar.</summary>
     protected Element Origin => special.Active ? special : coinRoot;
     protected virtual void OnClickBuy() { }
 
+    /// <summary>
     /// Shows an item. An item without goods comes with a `picture`, and has a page of its own that tells the price. Such an item,
     /// and one that's only coins, is shown as a picture beside its name.
+    /// </summary>
     protected void Show(ShopItem item, string name, string sprite, string more = "", string? picture = null)
     {
         buy.Text = picture == null ? item.GetPriceString().Trim() : "Activate";

@@ -5,28 +5,28 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Monetization.Offers;
 
-/// What an offer's page says. Its goods and its price are those of the shop item.
+/// <summary>What an offer's page says. Its goods and its price are those of the shop item.</summary>
 public sealed record Offer(string Id, string Place, string Title, string Picture, string Background, string Field = "bg_bundle_item")
 {
-    /// How much more the offer holds than its price would usually buy, as in "350%".
+    /// <summary>How much more the offer holds than its price would usually buy, as in "350%".</summary>
     public string? Seal { get; init; }
 
-    /// The number of coins that the price would usually buy. It's shown crossed out.
+    /// <summary>The number of coins that the price would usually buy. It's shown crossed out.</summary>
     public int Regular { get; init; }
 
-    /// More coins, for this player only.
+    /// <summary>More coins, for this player only.</summary>
     public int Bonus { get; init; }
 
-    /// The time left, shown below the page beside the words "Special offer!".
+    /// <summary>The time left, shown below the page beside the words "Special offer!".</summary>
     public Func<TimeSpan>? SpecialLeft { get; init; }
 
-    /// The line above the price. If `Left` is set, that line shows the time left instead.
+    /// <summary>The line above the price. If `Left` is set, that line shows the time left instead.</summary>
     public string Info { get; init; } = "";
     public Func<TimeSpan>? Left { get; init; }
     public bool HasSeconds { get; init; }
 }
 
-/// Sells one thing, once. Answers whether it was bought; by then the goods have landed.
+/// <summary>Sells one thing, once. Answers whether it was bought; by then the goods have landed.</summary>
 public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf : OfferPopup<TSelf>
 {
     const float PageWidth = 540, PageHeight = 650;
@@ -71,7 +71,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
-    /// Whether the popup stays open if the purchase was cancelled or has failed.
+    /// <summary>Whether the popup stays open if the purchase was cancelled or has failed.</summary>
     protected virtual bool OffersAgain => true;
 
     public override SceneObject Tree()
@@ -125,7 +125,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         removeAdsSign.SetUI(true);
     }
 
-    /// Shows the coins. If the player gets a bonus, it's added after a second, so that they see it.
+    // Shows the coins. If the player gets a bonus, it's added after a second, so that they see it.
     void ShowCoins(int count)
     {
         Tweens.Current.KillTarget(coins);
@@ -147,7 +147,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         });
     }
 
-    /// `Once` makes sure that nothing is bought twice, and that the popup stays open while the goods fly.
+    // `Once` makes sure that nothing is bought twice, and that the popup stays open while the goods fly.
     Task OnClickBuy() => Once(async () =>
     {
         var landed = new TaskCompletionSource();

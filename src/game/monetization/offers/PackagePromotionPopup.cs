@@ -4,7 +4,7 @@ using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Monetization.Offers;
 
-/// The lobby's two timed bundles: one to start with, one for the weekend.
+/// <summary>The lobby's two timed bundles: one to start with, one for the weekend.</summary>
 public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
 {
     public const string SeenWeekendBundleDayKey = "seenWeekendBundleDay";
@@ -59,7 +59,7 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         return Ask(Weekend());
     }
 
-    /// Opens the starter bundle and notes the day, since it comes by itself only once a day. If `where` is set, the offer is logged.
+    /// <summary>Opens the starter bundle and notes the day, since it comes by itself only once a day. If `where` is set, the offer is logged.</summary>
     public static Task<bool> AskStarter(string? where = null)
     {
         if (where != null) Log("NonPU_starter_impression", where);
@@ -67,18 +67,18 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         return Ask(Starter());
     }
 
-    /// Opens the starter bundle for a player who has clicked its button in the lobby. It still comes by itself that day.
+    /// <summary>Opens the starter bundle for a player who has clicked its button in the lobby. It still comes by itself that day.</summary>
     public static Task<bool> QueueBeginnerBundlePopup()
     {
         Log("NonPU_starter_impression", "banner");
         return Ask(Starter());
     }
 
-    /// Opens the starter bundle before the ninth level, for every player who hasn't bought it.
+    /// <summary>Opens the starter bundle before the ninth level, for every player who hasn't bought it.</summary>
     public static Task CheckBeginnerBundlePopup(int number) =>
         number == PackSaleHelper.BEGINNER_BUNDLE_SHOW_LEV && !PackSaleHelper.IsStarterBundleBought ? AskStarter() : Task.CompletedTask;
 
-    /// Called when the starter bundle was bought. Logs that, in the store only for players at whom it's aimed, and grants the bonus.
+    /// <summary>Called when the starter bundle was bought. Logs that, in the store only for players at whom it's aimed, and grants the bonus.</summary>
     internal static void OnBoughtStarter(string where)
     {
         if (where != HarrowbyWhere.BUNDLES) Log("NonPU_starter_purchase", "bundlepopup");
@@ -117,7 +117,7 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
     }
 }
 
-/// The lobby's button for the starter bundle.
+/// <summary>The lobby's button for the starter bundle.</summary>
 public sealed class BeginnerBadge() : BadgeHandler("img_starter", "Starter")
 {
     public override void UpdateActivation()
@@ -129,7 +129,7 @@ public sealed class BeginnerBadge() : BadgeHandler("img_starter", "Starter")
     protected override void OnClickBadge() => Flow.Run(PackagePromotionPopup.QueueBeginnerBundlePopup);
 }
 
-/// On Saturdays and Sundays.
+/// <summary>On Saturdays and Sundays.</summary>
 public sealed class WeekendBundleBadge() : BadgeHandler("img_weekend", "Bundle")
 {
     public override void UpdateActivation()

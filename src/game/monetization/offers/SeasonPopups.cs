@@ -7,7 +7,7 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Monetization.Offers;
 
-/// Tells of a new season, once.
+/// <summary>Tells of a new season, once.</summary>
 public sealed class SeasonNewsPopup : Popup<SeasonNewsPopup, bool>
 {
     readonly Ribbon title = new("");
@@ -39,7 +39,7 @@ public sealed class SeasonNewsPopup : Popup<SeasonNewsPopup, bool>
     }
 }
 
-/// The season's single bundle.
+/// <summary>The season's single bundle.</summary>
 public sealed class SeasonNormalBundlePurchasePopup : OfferPopup<SeasonNormalBundlePurchasePopup>
 {
     public static Task<bool> Ask()
@@ -84,7 +84,7 @@ public sealed class SeasonNormalBundleBadge() : BadgeHandler("icon_bundle", "Sea
     protected override void OnClickBadge() => Flow.Run(static () => SeasonNormalBundlePurchasePopup.Ask());
 }
 
-/// Three bundles in a chain: each unlocks the next. If the chain has four, players who have paid before see the larger three.
+/// <summary>Three bundles in a chain: each unlocks the next. If the chain has four, players who have paid before see the larger three.</summary>
 public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePurchasePopup, bool>
 {
     const string DataSetKey = "SerialBundleDataSet", BonusPlace = "season_2022birthday_iap_birthdayofferbonus";
@@ -103,7 +103,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
 
     static bool HasBonus => season.serialBundleID.Any(static id => id.Contains(SeasonEventEx.BonusChain));
 
-    /// Which of two sets of products the player sees: "b" for those who have paid before, "a" for others. Chosen once and kept.
+    /// <summary>Which of two sets of products the player sees: "b" for those who have paid before, "a" for others. Chosen once and kept.</summary>
     public static string DataSet
     {
         get
@@ -126,7 +126,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
     public static string[] GetIAPKeys() =>
         DataSet == "b" ? [.. season.serialBundleID.Select(SeasonEventEx.ForPayers)] : [.. season.serialBundleID];
 
-    /// The ids of the chain's first three bundles or, for players who have paid before, of the last three. The choice holds all season.
+    // The ids of the chain's first three bundles or, for players who have paid before, of the last three. The choice holds all season.
     static string[] ChooseKeys()
     {
         var (keys, tableKey) = (GetIAPKeys(), "SPECIAL_TABLE_" + season.name);
@@ -182,7 +182,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
                 .Append(speechBubble.FadeTo(0, .15));
     }
 
-    /// Grants the gift. The mark that it was taken is saved in the same write.
+    // Grants the gift. The mark that it was taken is saved in the same write.
     async Task GetBonus()
     {
         if (SeasonManager.Instance.HasBoughtSerialBundle) return;
@@ -207,7 +207,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
     }
 }
 
-/// One bundle of the chain.
+/// <summary>One bundle of the chain.</summary>
 public sealed class SeasonSerialBundleItem : Element
 {
     readonly int number;
@@ -278,7 +278,7 @@ public sealed class SeasonSerialBundleBadge() : BadgeHandler("img_serial_3", "Se
     static readonly string[] christmasOffers =
         ["merrychristmasoffer", "happychristmasoffer", "hollyjollychristmasoffer", "miraclechristmasoffer"];
 
-    /// True once the player has bought three of the four Christmas offers. The badge is hidden then.
+    // True once the player has bought three of the four Christmas offers. The badge is hidden then.
     static bool IsPurchasedChristmasOffer =>
         SeasonManager.Instance.IsChristmas && christmasOffers.Count(static id => DataManager.Config.Get(id, 0) == 1) >= 3;
 

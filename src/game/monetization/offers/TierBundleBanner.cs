@@ -3,7 +3,7 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Monetization.Offers;
 
-/// Sells bundles that also bring moves to players who are out of them. Each time it offers the next one that suits the player.
+/// <summary>Sells bundles that also bring moves to players who are out of them. Each time it offers the next one that suits the player.</summary>
 public sealed class TierBundleBanner() : OfferBanner(540)
 {
     readonly record struct Look(string Sprite, int Moves);
@@ -27,7 +27,7 @@ public sealed class TierBundleBanner() : OfferBanner(540)
 
     int ContinueMoveCount => looks[currentBundle].Moves;
 
-    /// `callback` is called with the number of moves that a purchase brings. `once` keeps the popup from doing anything else meanwhile.
+    /// <summary>`callback` is called with the number of moves that a purchase brings. `once` keeps the popup from doing anything else meanwhile.</summary>
     public void Initialize(Action<int> callback, Func<Func<Task>, Task> once)
     {
         (onPurchaseCallback, this.once) = (callback, once);
@@ -37,7 +37,7 @@ public sealed class TierBundleBanner() : OfferBanner(540)
         else Show(item, item.Title, looks[currentBundle].Sprite, $"+{ContinueMoveCount} moves", picture);
     }
 
-    /// Shows another bundle if this one isn't sold any more, as when the player has bought it elsewhere.
+    /// <summary>Shows another bundle if this one isn't sold any more, as when the player has bought it elsewhere.</summary>
     public void Renew()
     {
         if (!TierBundleBannerManager.IsSold(currentBundle)) Initialize(onPurchaseCallback!, once);
@@ -60,7 +60,7 @@ public sealed class TierBundleBanner() : OfferBanner(540)
     }));
 }
 
-/// Chooses the bundle that the banner offers.
+/// <summary>Chooses the bundle that the banner offers.</summary>
 public static class TierBundleBannerManager
 {
     const string IndexKey = "TierBundleBannerIndexKey", TierKey = "PrevUserTierKey";
@@ -72,7 +72,7 @@ public static class TierBundleBannerManager
         _ => ["70coins", "magicticketvol2", "brightcrystalbundle"],
     };
 
-    /// The next bundle for the player. One that isn't sold now is passed over.
+    /// <summary>The next bundle for the player. One that isn't sold now is passed over.</summary>
     public static string GetTierBundleId()
     {
         var id = GetNextBundleId();
@@ -82,7 +82,7 @@ public static class TierBundleBannerManager
     public static bool IsSold(string id) =>
         HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true } && InAppPurchaseEx.IsOnSale(id);
 
-    /// If the player's tier has changed, the list of the new tier starts from the beginning.
+    // If the player's tier has changed, the list of the new tier starts from the beginning.
     static string GetNextBundleId()
     {
         var tier = UserTierInfo.Instance.GetUserTier();

@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Ads;
 
 namespace Glintmoor.Game.Monetization.Rewards;
 
-/// Three chests a day, one for each video.
+/// <summary>Three chests a day, one for each video.</summary>
 public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
 {
     public const int WatchLimit = 3;
@@ -24,7 +24,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
     public static int Left => Math.Max(0, WatchLimit - RewardVideoAds.GetDailyFreeCoinCount());
     public static bool IsOpen => Left > 0 && AdManager.Instance.IsPossibleToShowVideo();
 
-    /// Whether the popup may open by itself: at most every quarter of an hour.
+    /// <summary>Whether the popup may open by itself: at most every quarter of an hour.</summary>
     public static bool IsFreeCoinPopupShowTime() =>
         !DateTime.TryParse(Preferences.GetString(ShowTimeKey), CultureInfo.InvariantCulture, out var last)
             || World.Current.Clock.Now.DateTime - last >= TimeSpan.FromMinutes(PauseMinutes);
@@ -78,7 +78,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
         if (Left == 0) Answer(true);
     });
 
-    /// Opens today's next chest, even if its video began yesterday. The gift and the count are saved together.
+    // Opens today's next chest, even if its video began yesterday. The gift and the count are saved together.
     static async Task Open()
     {
         var number = WatchLimit - Left;
@@ -88,7 +88,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
     }
 }
 
-/// The lobby's button for the daily chests.
+/// <summary>The lobby's button for the daily chests.</summary>
 public sealed class DailyRewardBoxBadge() : BadgeHandler("img_RedChest_small", "Daily gift")
 {
     public override void UpdateActivation()
@@ -101,12 +101,12 @@ public sealed class DailyRewardBoxBadge() : BadgeHandler("img_RedChest_small", "
     protected override void OnClickBadge() => Flow.Run(DailyRewardBoxPopup.AskLater);
 }
 
-/// The store's card for the daily chests, among the coins.
+/// <summary>The store's card for the daily chests, among the coins.</summary>
 public sealed class RewardBoxStoreItem : Recycler, ITemplate
 {
     readonly NoticeDot left = new() { Right = -12, Top = -12 };
 
-    /// Told when a chest may have been opened.
+    /// <summary>Told when a chest may have been opened.</summary>
     public Action? OnItemCallback { get; set; }
 
     public SceneObject Tree() => new Card("card-selected")

@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Monetization.Rewards;
 
-/// The coin bank. Wins put coins into it, and a player who buys it gets them all.
+/// <summary>The coin bank. Wins put coins into it, and a player who buys it gets them all.</summary>
 public static class PiggyBankInfo
 {
     public const string ShopID = "coinbank", PiggyBankSumCoinKey = "PiggyBank_SumCoin";
@@ -14,16 +14,16 @@ public static class PiggyBankInfo
     const int FirstLevel = 11;
 
     public static int GetMinCoin => 200;
-    /// A bank that gets smaller again keeps what is in it.
+    /// <summary>A bank that gets smaller again keeps what is in it.</summary>
     public static int GetMaxCoin => Math.Max(IsPiggySizeUp ? 500 : 400, GetSumCoin);
     public static bool IsPiggySizeUp => Preferences.GetInt(SizeKey) == 1;
     public static void SetIsPiggySizeUp(int value) => Preferences.SetInt(SizeKey, value);
 
-    /// Two copies: the larger one counts.
+    /// <summary>Two copies: the larger one counts.</summary>
     public static int GetSumCoin => Math.Max(Preferences.GetInt(PiggyBankSumCoinKey), DataManager.Config.Get(PiggyBankSumCoinKey, 0));
     public static bool IsFull => GetSumCoin >= GetMaxCoin;
 
-    /// How full the bank is: 0 has too few coins to be sold, 1 can be bought, 2 is full.
+    /// <summary>How full the bank is: 0 has too few coins to be sold, 1 can be bought, 2 is full.</summary>
     public static int Grade => GradeOf(GetSumCoin);
     public static int GradeOf(int coins) => coins >= GetMaxCoin ? 2 : coins >= GetMinCoin ? 1 : 0;
 
@@ -37,14 +37,16 @@ public static class PiggyBankInfo
 
     public static int CalcPiggyEarnCoin(int grade, int remainMoves) => grade switch { 1 => 10, 2 => 20, _ => 30 } + remainMoves / 2;
 
+    /// <summary>
     /// Whether a win pays coins into the bank: from the twelfth level on, and never in challenges. An ordinary level only pays
     /// for its first win, even if that was before the player had the bank.
+    /// </summary>
     public static bool CanShowPiggyBank(GameMode mode, Level level) =>
         mode != GameMode.Challenge
             && level.Index >= FirstLevel
             && (mode != GameMode.Default || !level.record.Cleared && Preferences.GetInt(PIGGYBANK_GETCOIN_PREFIX + level.GlobalIndex) == 0);
 
-    /// Pays coins in, and returns how many there were before. Has to be called while the win is being saved.
+    /// <summary>Pays coins in, and returns how many there were before. Has to be called while the win is being saved.</summary>
     public static int AddCoinToPiggyBank(GameMode mode, Level level, int coins)
     {
         var before = GetSumCoin;
@@ -57,7 +59,7 @@ public static class PiggyBankInfo
 
     public static ShopItem.Package[] Contents() => [new() { itemId = Goods.Coin, count = GetSumCoin }];
 
-    /// Some gifts fill the bank. Others empty it, with `Clear`.
+    /// <summary>Some gifts fill the bank. Others empty it, with `Clear`.</summary>
     public static void Fill() => SetSum(GetMaxCoin);
     public static void Clear() => SetSum(0);
 
@@ -69,7 +71,7 @@ public static class PiggyBankInfo
 
     // ---- When it comes by itself ----
 
-    /// True once: on the first call after the player has reached the level that unlocks the bank.
+    /// <summary>True once: on the first call after the player has reached the level that unlocks the bank.</summary>
     public static bool IsClearPiggyBank()
     {
         if (DataManager.PlayedMaxLevel < FirstLevel || Preferences.GetInt(OpenedKey) == 1) return false;
@@ -77,7 +79,7 @@ public static class PiggyBankInfo
         return true;
     }
 
-    /// Whether the bank's popup is due: once a day when the bank can be bought, and once more when it's full.
+    /// <summary>Whether the bank's popup is due: once a day when the bank can be bought, and once more when it's full.</summary>
     public static bool CheckPiggyBankPopup()
     {
         var today = Midnight.Today.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);

@@ -4,11 +4,11 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Monetization.Rewards;
 
-/// One kind of thing in a chest, and how many of it.
+/// <summary>One kind of thing in a chest, and how many of it.</summary>
 /// <param name="HasClock">true if `Count` is in minutes of unlimited use</param>
 public sealed record ChestPrize(string Id, Sprite? Picture, string Count, bool HasClock);
 
-/// A prize that comes out of its chest.
+/// <summary>A prize that comes out of its chest.</summary>
 public sealed class UIRewardDisplayItem : Element
 {
     const float Picture = 108;
@@ -34,7 +34,7 @@ public sealed class UIRewardDisplayItem : Element
         Opacity = 1;
     }
 
-    /// Lets the prize jump from the chest to its place.
+    /// <summary>Lets the prize jump from the chest to its place.</summary>
     public async Task Play(Vector2 start)
     {
         (Active, Position, Scale) = (true, start, default);
@@ -47,7 +47,7 @@ public sealed class UIRewardDisplayItem : Element
         _ = itemCountField.ScaleTo(1, .2).SetEase(Ease.OutBack);
     }
 
-    /// Lets the prize glide out slowly, a little past its place and back.
+    /// <summary>Lets the prize glide out slowly, a little past its place and back.</summary>
     public async Task Glide(Vector2 start)
     {
         (Active, Position, Scale) = (true, start, default);
@@ -55,7 +55,7 @@ public sealed class UIRewardDisplayItem : Element
         await this.MoveTo(home, 1).SetEase(Ease.OutBack);
     }
 
-    /// Lets the prize fly to the top bar. Coins fly one by one, while the picture of the pile fades.
+    /// <summary>Lets the prize fly to the top bar. Coins fly one by one, while the picture of the pile fades.</summary>
     public void FlyAway()
     {
         MasterOverlay.Coin?.GainAnimationUi(WorldPosition, ItemKey, Picture);
@@ -65,18 +65,20 @@ public sealed class UIRewardDisplayItem : Element
     }
 }
 
-/// What was in a chest, and how it looks.
+/// <summary>What was in a chest, and how it looks.</summary>
 public sealed record ChestContent(IReadOnlyList<RewardData.Item> rewardItems, string title, string chest)
 {
-    /// A heading of its own in place of the ribbon.
+    /// <summary>A heading of its own in place of the ribbon.</summary>
     public string? TitleImage { get; init; }
 
-    /// Coins that the player has already, but that come out of the next chest. The top bar doesn't show them yet.
+    /// <summary>Coins that the player has already, but that come out of the next chest. The top bar doesn't show them yet.</summary>
     public int CoinsToCome { get; init; }
 }
 
+/// <summary>
 /// A chest that opens, shows its prizes and lets them fly to the top bar. Answers whether the player has got them.
 /// Derived classes draw the chest and open its lid.
+/// </summary>
 public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, bool> where TSelf : PrizeChest<TSelf, TQuestion>
 {
     const float Spread = 140;
@@ -122,7 +124,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         });
     }
 
-    /// Puts the prizes into the chest, which is still closed.
+    /// <summary>Puts the prizes into the chest, which is still closed.</summary>
     protected void Fill(IReadOnlyList<ChestPrize> prizes)
     {
         claimButton.Active = waiting.Active = false;
@@ -136,7 +138,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         }
     }
 
-    /// Lets the prizes jump or glide out of the open chest, all at once or so many seconds `apart`.
+    /// <summary>Lets the prizes jump or glide out of the open chest, all at once or so many seconds `apart`.</summary>
     protected async Task LetOut(double apart = 0, bool glides = false)
     {
         var last = Task.CompletedTask;
@@ -155,14 +157,16 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         await claimButton.ScaleTo(1, .2).SetEase(Ease.OutBack);
     }
 
+    /// <summary>
     /// Closing the popup before the claim leaves the prizes in the chest. During a claim the player can leave after `Patience`
     /// seconds if a service doesn't answer; the prizes come later then.
+    /// </summary>
     public override void OnClickClose()
     {
         if (claimed == null || waiting.Active && World.Clock.Time >= claimed + Patience) Answer(false);
     }
 
-    /// Claims the prizes once they are out of the chest. They only fly to the top bar if they were granted.
+    /// <summary>Claims the prizes once they are out of the chest. They only fly to the top bar if they were granted.</summary>
     protected void Claim()
     {
         if (!claimButton.Active) return;
@@ -186,7 +190,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         });
     }
 
-    /// Grants the prizes, unless that has happened before. Returns whether the player has them now.
+    /// <summary>Grants the prizes, unless that has happened before. Returns whether the player has them now.</summary>
     protected abstract Task<bool> Give();
 
     async Task Fly()
@@ -200,7 +204,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     }
 }
 
-/// A chest that opens by itself. It only shows its prizes: they were granted together with what earned them.
+/// <summary>A chest that opens by itself. It only shows its prizes: they were granted together with what earned them.</summary>
 public abstract class ChestPopup<TSelf, TQuestion> : PrizeChest<TSelf, TQuestion> where TSelf : ChestPopup<TSelf, TQuestion>
 {
     readonly Image titleImage = new() { Top = 204, TakesTouch = false };
@@ -210,7 +214,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : PrizeChest<TSelf, TQuestion
 
     public override SceneObject Tree() => Stage(lid, body, closed, titleImage);
 
-    /// The plain boxes of the season pass have names of their own.
+    // The plain boxes of the season pass have names of their own.
     static (string Lid, string Body) PartsOf(string chest) => chest switch
     {
         "BrownChest" => ("box_brown_open", "box_brown_bottom"),
@@ -270,23 +274,23 @@ public abstract class ChestPopup<TSelf, TQuestion> : PrizeChest<TSelf, TQuestion
 
     protected override Task<bool> Give() => Task.FromResult(true);
 
-    /// The prizes are the player's already, so closing the open chest lets them fly, too.
+    /// <summary>The prizes are the player's already, so closing the open chest lets them fly, too.</summary>
     public override void OnClickClose() => Claim();
 }
 
-/// Shows gifts of seasons and events.
+/// <summary>Shows gifts of seasons and events.</summary>
 public sealed class RewardGetExPopup : ChestPopup<RewardGetExPopup, ChestContent>
 {
     protected override ChestContent Content => Question;
 }
 
-/// Shows the contents of all other chests.
+/// <summary>Shows the contents of all other chests.</summary>
 public sealed class ItemAcquisitionPopup : ChestPopup<ItemAcquisitionPopup, ChestContent>
 {
     protected override ChestContent Content => Question;
 }
 
-/// The chest at the end of an episode. What's in it is the player's already.
+/// <summary>The chest at the end of an episode. What's in it is the player's already.</summary>
 public sealed class RewardGetPopup : ChestPopup<RewardGetPopup, RewardData.Item>
 {
     const string UnseenKey = "EPISODE_CHEST_UNSEEN";
@@ -295,7 +299,7 @@ public sealed class RewardGetPopup : ChestPopup<RewardGetPopup, RewardData.Item>
 
     protected override ChestContent Content => new([Question], "Episode chest", "PinkChest");
 
-    /// The chest that waits to be opened.
+    /// <summary>The chest that waits to be opened.</summary>
     public static RewardData.Item? Unseen
     {
         get => PrefsUtil.GetObject<Kept>(UnseenKey) is { } kept ? new(kept.Coins, kept.Item) : null;
@@ -312,7 +316,7 @@ public sealed class RewardGetPopup : ChestPopup<RewardGetPopup, RewardData.Item>
         Unseen = null;
     }
 
-    /// Opens the chest in the lobby, if the game was closed before the player saw it.
+    /// <summary>Opens the chest in the lobby, if the game was closed before the player saw it.</summary>
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()

@@ -4,10 +4,10 @@ using Glintmoor.Game.Monetization.Ads;
 
 namespace Glintmoor.Game.Monetization.Rewards;
 
-/// Shows a video that a screen offers, and tells the player if that fails.
+/// <summary>Shows a video that a screen offers, and tells the player if that fails.</summary>
 public static class RewardVideo
 {
-    /// True when the player has earned what was promised.
+    /// <summary>True when the player has earned what was promised.</summary>
     /// <param name="name">the offer's name in the statistics, if it isn't the zone's</param>
     public static async Task<bool> Watch(string zone, string? name = null)
     {
@@ -27,7 +27,7 @@ public static class RewardVideo
     }
 }
 
-/// The button that starts a video. After two failures it's grey, and a click only tells that there's no video now.
+/// <summary>The button that starts a video. After two failures it's grey, and a click only tells that there's no video now.</summary>
 public sealed class VideoButton : Button
 {
     Action? wanted;
@@ -42,14 +42,14 @@ public sealed class VideoButton : Button
         };
     }
 
-    /// The zone in which failures of the button's videos are counted.
+    /// <summary>The zone in which failures of the button's videos are counted.</summary>
     public string Zone { get; set; }
     public Action? Watch { set => wanted = value; }
 
     public void Refresh() => Style = VideoShowFailHandleGuide.IsVideoButtonEnabled(Zone) ? ButtonStyle.Primary : ButtonStyle.Grey;
 }
 
-/// Why there was no video.
+/// <summary>Why there was no video.</summary>
 public sealed class RewardAdFailPopup : Popup<RewardAdFailPopup, string, bool>
 {
     readonly Label description = new("", TextStyle.Body.At(24)) { Top = 214, Width = 400, Wraps = true };
@@ -65,7 +65,7 @@ public sealed class RewardAdFailPopup : Popup<RewardAdFailPopup, string, bool>
         : "Please check\nyour internet connection\nand try again.";
 }
 
-/// Makes up for videos that didn't show: time with a booster, a booster or coins, in turns.
+/// <summary>Makes up for videos that didn't show: time with a booster, a booster or coins, in turns.</summary>
 public sealed class VideoShowFailRewardPopup : Popup<VideoShowFailRewardPopup, string, bool>
 {
     const string showFailRewardKey = "SHOW_FAIL_REWARD_KEY";
@@ -83,7 +83,7 @@ public sealed class VideoShowFailRewardPopup : Popup<VideoShowFailRewardPopup, s
         new Card("well") { Top = 222, Width = 190, Height = 150, Children = [reward] }, rewardName,
         new Button("Get") { Bottom = 34, Width = 260, Height = 96, Name = "Get", Clicked = OnClickClose });
 
-    /// The gift is granted when the popup opens, not when the player closes it.
+    /// <summary>The gift is granted when the popup opens, not when the player closes it.</summary>
     protected override void Enter()
     {
         var kind = Preferences.GetInt(showFailRewardKey);

@@ -1,23 +1,23 @@
 namespace Glintmoor.Game.Monetization.Store;
 
-/// How a bundle looks in the store. The line below its goods shows the time `Left` or, without one, `Info`.
+/// <summary>How a bundle looks in the store. The line below its goods shows the time `Left` or, without one, `Info`.</summary>
 public sealed record BundleLook(string Title, string Picture, string Background = "bg_defaultbundle", string Field = "bg_bundle_item")
 {
     public string? Badge { get; init; }
 
-    /// The text on the badge, if its picture has none.
+    /// <summary>The text on the badge, if its picture has none.</summary>
     public Func<string>? BadgeText { get; init; }
     public string? Info { get; init; }
     public Func<TimeSpan>? Left { get; init; }
     public bool HasSeconds { get; init; }
 
-    /// More coins, for this player only.
+    /// <summary>More coins, for this player only.</summary>
     public Func<int> Bonus { get; init; } = static () => 0;
 
     const string Seal = "bdg_blankvalue";
     static readonly Func<TimeSpan> weekend = static () => PackSaleHelper.WeekendBundleSaleLeft;
 
-    /// The bundle of a season carries whatever name and goods its event gives it.
+    /// <summary>The bundle of a season carries whatever name and goods its event gives it.</summary>
     public static BundleLook Of(ShopItem item) =>
         SeasonManager.Instance is { HasNormalBundle: true, NormalBundleEvent: { } season } && season.normalBundleID == item.id
             ? new(season.normalBundleTitle, "img_christmas_gift", "season_store_bg", "season_store_bg_item")

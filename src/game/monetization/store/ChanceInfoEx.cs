@@ -3,7 +3,7 @@ using Glintmoor.Game.Analytics.CommonLog;
 
 namespace Glintmoor.Game.Monetization.Store;
 
-/// Ends the log of an offer with the result of its purchase.
+/// <summary>Ends the log of an offer with the result of its purchase.</summary>
 public static class ChanceInfoEx
 {
     public static void EndProcessWith(this ChanceInfoLogger logger, PurchaseOutput output) =>

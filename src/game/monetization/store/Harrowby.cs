@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Monetization.Store;
 
-/// Why something in the store went as it did. The names are those that platforms give.
+/// <summary>Why something in the store went as it did. The names are those that platforms give.</summary>
 public enum Reason
 {
     None = 0,
@@ -35,7 +35,7 @@ public sealed record InitializationOutput(bool ok, Reason reason) : CoreOutput(o
 public sealed record RestoreOutput(bool ok, Reason reason) : CoreOutput(ok, reason);
 public sealed record PurchaseOutput(bool ok, Reason reason, string transactionId = "") : CoreOutput(ok, reason);
 
-/// The platform's store, from anywhere.
+/// <summary>The platform's store, from anywhere.</summary>
 public static class Harrowby
 {
     static string IS_RICH_KEY => Phone.Current.PackageId + ".isRich";
@@ -44,7 +44,7 @@ public static class Harrowby
     public static InitStateType InitState => IAPHelper.Instance.InitState;
     public static bool IsPurchasing => IAPHelper.Instance.IsPurchasing;
 
-    /// Whether the player has ever bought something.
+    /// <summary>Whether the player has ever bought something.</summary>
     public static bool IsRich
     {
         get
@@ -59,7 +59,7 @@ public static class Harrowby
     public static Task<InitializationOutput> Initialize() => IAPHelper.Instance.Initialize();
     public static Task<PurchaseOutput> Purchase(string productID, string where) => IAPHelper.Instance.Purchase(productID, where);
     public static Task<RestoreOutput> Restore() => IAPHelper.Instance.Restore();
-    /// The game's page in a store, where it has one.
+    /// <summary>The game's page in a store, where it has one.</summary>
     public static void OpenStore(bool isReview = false)
     {
         if (ServiceSettings.Get("store_page") is not { } page) return;
@@ -69,7 +69,7 @@ public static class Harrowby
 
     public static bool UpdateServerPrices() => IAPHelper.Instance.UpdateServerPrices();
 
-    /// Connects to the store while the first page is shown, as soon as there is a network.
+    /// <summary>Connects to the store while the first page is shown, as soon as there is a network.</summary>
     public static async Task InitHarrowby()
     {
         await Wait.Tick();
@@ -79,7 +79,7 @@ public static class Harrowby
         await Restore();
     }
 
-    /// Takes back what a purchase had given.
+    /// <summary>Takes back what a purchase had given.</summary>
     public static void Refund(string productID)
     {
         var item = HarrowbyInstance.Instance?.GetShopItemByProductID(productID);

@@ -7,14 +7,16 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Monetization.Store;
 
+/// <summary>
 /// Buys one item at a time. Whatever the store delivers, now or at a later start, is granted once: the goods are saved together
 /// with the transaction's id, and only then is the purchase confirmed to the store.
+/// </summary>
 public sealed class IAPHelper : Singleton<IAPHelper>
 {
     const string GrantedKey = "Qarn_granted_transactions";
     const int Remembered = 20;
 
-    /// The store writes these currencies as people know them.
+    // The store writes these currencies as people know them.
     static readonly HashSet<string> symbolSupportIsoTable =
     [
         "USD", "CAD", "AUD", "JPY", "EUR", "GBP", "KRW", "RUB", "BRL", "MXN", "CNY", "TWD", "HKD", "INR", "EGP", "TRY",
@@ -74,7 +76,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
     static decimal Price(ShopItem item) =>
         decimal.TryParse(item.price, NumberStyles.Number, CultureInfo.InvariantCulture, out var price) ? price : 0;
 
-    /// Takes over the store's prices, which players read beside each item from then on.
+    /// <summary>Takes over the store's prices, which players read beside each item from then on.</summary>
     public bool UpdateServerPrices()
     {
         foreach (var product in store.Products)
@@ -152,7 +154,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         if (isWanted) Answer(new(true, Reason.None, purchase.TransactionId));
     }
 
-    /// As long as the goods don't lie on the disk, the store keeps the purchase for the next start.
+    // As long as the goods don't lie on the disk, the store keeps the purchase for the next start.
     async Task Confirm(string transactionId)
     {
         while (!Preferences.CanSave) await Wait.RealSeconds(1);
@@ -167,7 +169,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         AnalyticsHelper.SetUserProperty("ltv", (Pf.LTV += amount).ToString(CultureInfo.InvariantCulture));
     }
 
-    /// Asks the store for items that are bought only once, so that the player has them after a new installation, too.
+    /// <summary>Asks the store for items that are bought only once, so that the player has them after a new installation, too.</summary>
     public async Task<RestoreOutput> Restore()
     {
         Pf.SetRecoverPoint("harrowby");

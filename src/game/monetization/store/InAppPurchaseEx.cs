@@ -6,7 +6,7 @@ using Glintmoor.Game.Monetization.Ads;
 
 namespace Glintmoor.Game.Monetization.Store;
 
-/// The one way to buy something for money. What an item brings besides its goods stands in <see cref="Extras"/>.
+/// <summary>The one way to buy something for money. What an item brings besides its goods stands in <see cref="Extras"/>.</summary>
 public static class InAppPurchaseEx
 {
     const string InAppPurchaseInfoKey = "InAppPurchaseInfoKey", TimeForm = "yyyyMMddHHmmss";
@@ -14,17 +14,19 @@ public static class InAppPurchaseEx
 
     public sealed record PurchaseData(string shopId, string purchaseTime);
 
+    /// <summary>
     /// What a purchase does besides granting goods, by the item's id: give a bonus, set a flag, end an offer. Each action gets the place
     /// where the item was bought, and runs while the purchase is being saved, even if it's only delivered at a later start.
+    /// </summary>
     public static Dictionary<string, Action<string>> Extras => World.Current.Get<State>().Extras;
 
-    /// What an item holds just now, for those whose contents change.
+    /// <summary>What an item holds just now, for those whose contents change.</summary>
     public static Dictionary<string, Func<ShopItem.Package[]>> Contents => World.Current.Get<State>().Contents;
 
-    /// What features sell in their own way.
+    /// <summary>What features sell in their own way.</summary>
     public static Dictionary<string, FeatureItem> Features => World.Current.Get<State>().Features;
 
-    /// Whether an item's feature sells it now. Items that belong to no feature are always on sale.
+    /// <summary>Whether an item's feature sells it now. Items that belong to no feature are always on sale.</summary>
     public static bool IsOnSale(string id) => Features.GetValueOrDefault(id)?.IsOnSale() != false;
 
     static void Fill(ShopItem item)
@@ -32,7 +34,7 @@ public static class InAppPurchaseEx
         if (Contents.TryGetValue(item.id, out var now)) item.rewards = now();
     }
 
-    /// True when the goods are the player's. Then they fly from their picture into the top bar.
+    /// <summary>True when the goods are the player's. Then they fly from their picture into the top bar.</summary>
     public static async Task<bool> PurchaseAsync(string shopItemId, string where, SceneObject? picture = null, Action? landed = null)
     {
         if (HarrowbyInstance.Instance?.GetShopItemByID(shopItemId) is not { } item)
@@ -60,7 +62,7 @@ public static class InAppPurchaseEx
         return false;
     }
 
-    /// Gives what was bought. Runs inside the write that also marks the transaction.
+    /// <summary>Gives what was bought. Runs inside the write that also marks the transaction.</summary>
     public static void Purchase(ShopItem item, string where)
     {
         Fill(item);
@@ -83,7 +85,7 @@ public static class InAppPurchaseEx
 
     // ---- What was bought before ----
 
-    /// The newest first.
+    /// <summary>The newest first.</summary>
     public static List<PurchaseData> GetInAppPurchaseInfo()
     {
         if (Preferences.GetString(InAppPurchaseInfoKey) is not { Length: > 0 } text) return [];
@@ -101,7 +103,7 @@ public static class InAppPurchaseEx
     public static string GetLastInAppPurchaseTime() =>
         GetInAppPurchaseInfo().FirstOrDefault(static p => !string.IsNullOrWhiteSpace(p.purchaseTime))?.purchaseTime ?? "";
 
-    /// Whole days since the last purchase, or `int.MaxValue` if the player never bought anything.
+    /// <summary>Whole days since the last purchase, or `int.MaxValue` if the player never bought anything.</summary>
     public static int IsDayAfterInAppPurchase() =>
         DateTime.TryParseExact(GetLastInAppPurchaseTime(), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
             ? (World.Current.Clock.Now.DateTime - time).Days
@@ -115,14 +117,14 @@ public static class InAppPurchaseEx
     }
 }
 
-/// A shop item of a feature: when it's there, and the template of its card in the store.
+/// <summary>A shop item of a feature: when it's there, and the template of its card in the store.</summary>
 public sealed record FeatureItem(Func<bool> IsOnSale, string Card)
 {
-    /// Sells the item outside the store. Called with the picture that the player clicked; returns whether the item was bought.
+    /// <summary>Sells the item outside the store. Called with the picture that the player clicked; returns whether the item was bought.</summary>
     public Func<Element, Task<bool>>? Buy { get; init; }
 }
 
-/// Tells why nothing was bought.
+/// <summary>Tells why nothing was bought.</summary>
 public sealed class PurchaseFailedPopup : Popup<PurchaseFailedPopup, PurchaseFailedPopup.FailReason, bool>
 {
     public enum FailReason { Network, Cancel }

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Monetization.Store;
 
-/// A day's sale of one great bundle. It is switched off: its badge stays hidden, and the store doesn't list it.
+/// <summary>A day's sale of one great bundle. It is switched off: its badge stays hidden, and the store doesn't list it.</summary>
 public static class MegaSaleManager
 {
     public const string BundleID = "megasalebundle", PurchaseTimeKey = "MegaSalePurchaseTime", PromotionTimeKey = "MegaSalePromotionTime";
@@ -15,7 +15,7 @@ public static class MegaSaleManager
 
     public static bool IsMegaSalePromotionTime() => false;
 
-    /// When the last sale ends or has ended. A time long ago if there was none.
+    /// <summary>When the last sale ends or has ended. A time long ago if there was none.</summary>
     public static DateTime GetPromotionEndTime()
     {
         var text = Preferences.GetString(PromotionTimeKey);
@@ -25,7 +25,7 @@ public static class MegaSaleManager
 
     public static TimeSpan Left => GetPromotionEndTime() - now;
 
-    /// Whether the sale runs. Four days after the last one, the call begins a new one.
+    /// <summary>Whether the sale runs. Four days after the last one, the call begins a new one.</summary>
     public static bool IsPromotionTime()
     {
         if (now <= GetPromotionEndTime()) return true;

@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Monetization.Store;
 
-/// Shows how full the coin bank is, and sells it. `Question` is true if the player has just unlocked the bank.
+/// <summary>Shows how full the coin bank is, and sells it. `Question` is true if the player has just unlocked the bank.</summary>
 public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
 {
     const string Place = "iap_coinbank";
@@ -33,7 +33,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         endDelay = 0,
     };
 
-    /// The picture of a bank with so many coins in it.
+    /// <summary>The picture of a bank with so many coins in it.</summary>
     public static Sprite? PictureOf(int coins) =>
         SpriteCacheHelper.Get(coins == 0 ? "icon_coinbank_empty" : pictures[PiggyBankInfo.GradeOf(coins)]);
 
@@ -81,7 +81,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         slider.Value = coins == 0 ? 0 : MathF.Max(.1f, coins / (float)PiggyBankInfo.GetMaxCoin);
     }
 
-    /// Closes the popup, but not while its coins are flying.
+    /// <summary>Closes the popup, but not while its coins are flying.</summary>
     public override void OnClickClose()
     {
         if (!IsBusy) Answer(false);
@@ -123,7 +123,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
     }
 }
 
-/// The lobby's button for the coin bank.
+/// <summary>The lobby's button for the coin bank.</summary>
 public sealed class PiggyBankBadge() : BadgeHandler("icon_coinbank_mid", "Coin bank")
 {
     readonly Image sizeUpMark = new("icon-arrow-up") { Position = new(36, 32), Width = 36, Height = 36, TakesTouch = false };

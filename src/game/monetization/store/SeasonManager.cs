@@ -6,7 +6,7 @@ namespace Glintmoor.Game.Monetization.Store;
 
 public static class SeasonEventEx
 {
-    /// Part of the bundles' ids in chains that end with a gift. These bundles are sold in two variants, one of them `ForPayers`.
+    /// <summary>Part of the bundles' ids in chains that end with a gift. These bundles are sold in two variants, one of them `ForPayers`.</summary>
     public const string BonusChain = "birthdaya";
     public static string ForPayers(string id) => id.Replace(BonusChain, "birthdayb");
 
@@ -17,7 +17,7 @@ public static class SeasonEventEx
     static DateTime Read(string date) => DateTime.TryParse(date, CultureInfo.InvariantCulture, out var time) ? time : DateTime.MinValue;
 }
 
-/// Which season's offers are open, and what the player has seen and bought of them. Nothing is open before <see cref="Init"/>.
+/// <summary>Which season's offers are open, and what the player has seen and bought of them. Nothing is open before <see cref="Init"/>.</summary>
 public sealed class SeasonManager : Singleton<SeasonManager>
 {
     public const string BundleTimeFormat = "yyyy-MM-dd";
@@ -30,7 +30,7 @@ public sealed class SeasonManager : Singleton<SeasonManager>
     SeasonEvent[] seasons = [];
     SeasonEvent? normal, serial, special;
 
-    /// An event that's over stays until the next one begins: its popup may still be open.
+    /// <summary>An event that's over stays until the next one begins: its popup may still be open.</summary>
     public SeasonEvent? NormalBundleEvent => normal = Running(isNormal) ?? normal;
     public SeasonEvent? SerialBundleEvent => serial = Running(isSerial) ?? serial;
     public SeasonEvent? SpecialSeasonEvent => special = Running(isSpecial) ?? special;
@@ -40,14 +40,14 @@ public sealed class SeasonManager : Singleton<SeasonManager>
     public bool HasSpecialEvent => Running(isSpecial) != null;
     public bool IsChristmas => Running(isSpecial)?.name?.Contains("Christmas") == true;
 
-    /// The first in the table's order.
+    // The first in the table's order.
     SeasonEvent? Running(Func<SeasonEvent, bool> isWanted)
     {
         var now = DatePrefsUtils.GetStandardTime();
         return Array.Find(seasons, s => isWanted(s) && s.GetStartTime() <= now && now <= s.GetEndTime());
     }
 
-    /// Loads the seasons. From then on they begin and end by themselves.
+    /// <summary>Loads the seasons. From then on they begin and end by themselves.</summary>
     public Task Init()
     {
         seasons = [.. SorvikManager.Instance.GetData<SeasonEvent>()];
@@ -84,7 +84,7 @@ public sealed class SeasonManager : Singleton<SeasonManager>
         set => Set("AlreadySeenNewsPopup_" + NormalBundleEvent?.name, value);
     }
 
-    /// The id of the season's bundle, if the store lists it now.
+    /// <summary>The id of the season's bundle, if the store lists it now.</summary>
     public string? NormalBundleOnSale =>
         HasNormalBundle && NormalBundleEvent!.HasUnlock() && !HasBoughtNormalBundle ? NormalBundleEvent!.normalBundleID : null;
 
@@ -99,7 +99,7 @@ public sealed class SeasonManager : Singleton<SeasonManager>
     public static void MarkSerialBundleToday() => Preferences.SetString(SeenSerial, today);
     public static void MarkNormalBundleClosePopupToday() => Preferences.SetString(SeenClosing, today);
 
-    /// Whether the season's bundle opens by itself in the lobby. `IsSerialBundleDue` tells the same of the chain of bundles.
+    /// <summary>Whether the season's bundle opens by itself in the lobby. `IsSerialBundleDue` tells the same of the chain of bundles.</summary>
     public bool IsNormalBundleDue =>
         HasNormalBundle && !HasBoughtNormalBundle && !HasSeenNormalBundleToday && NormalBundleEvent!.HasUnlock();
     public bool IsSerialBundleDue => HasSerialBundle && !HasSeenSerialBundleToday && SerialBundleEvent!.HasUnlock();

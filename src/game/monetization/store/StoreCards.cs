@@ -6,7 +6,7 @@ using Glintmoor.Game.Monetization.Ads;
 
 namespace Glintmoor.Game.Monetization.Store;
 
-/// A card of the store, for one thing on sale.
+/// <summary>A card of the store, for one thing on sale.</summary>
 public abstract class StoreCard : Recycler, ITemplate
 {
     protected ShopItem Item { get; private set; } = new();
@@ -14,10 +14,10 @@ public abstract class StoreCard : Recycler, ITemplate
     protected Button Buy { get; } = new("", ButtonStyle.Gold) { TextSize = 28 };
     Label? price;
 
-    /// Told when the goods have landed, and the list may look different.
+    /// <summary>Told when the goods have landed, and the list may look different.</summary>
     public Action? OnCompleteBuy { get; set; }
 
-    /// Called when the item's time is over.
+    /// <summary>Called when the item's time is over.</summary>
     public Action? OnOutdated { get; set; }
 
     protected abstract SceneObject Picture { get; }
@@ -29,7 +29,7 @@ public abstract class StoreCard : Recycler, ITemplate
         return Face().With(this);
     }
 
-    /// The place where the item is bought, for the statistics and for `InAppPurchaseEx.Extras`.
+    /// <summary>The place where the item is bought, for the statistics and for `InAppPurchaseEx.Extras`.</summary>
     protected virtual string Place => HarrowbyWhere.SHOP;
 
     protected virtual Task OnClickBuy() => InAppPurchaseEx.PurchaseAsync(Item.id, Place, Picture, () => OnCompleteBuy?.Invoke());
@@ -47,7 +47,7 @@ public abstract class StoreCard : Recycler, ITemplate
     }
 }
 
-/// A card that sells coins.
+/// <summary>A card that sells coins.</summary>
 public sealed class StoreItem : StoreCard
 {
     internal const float Width = 196, Height = 212;
@@ -83,7 +83,7 @@ public sealed class StoreItem : StoreCard
     }
 }
 
-/// A bundle: its picture, what's in it, and how long it is there.
+/// <summary>A bundle: its picture, what's in it, and how long it is there.</summary>
 public class StoreSpecialItem : StoreCard
 {
     internal const float Width = 608, Height = 222;
@@ -147,7 +147,7 @@ public class StoreSpecialItem : StoreCard
     }
 }
 
-/// A card that sells an end of the advertisements between two screens.
+/// <summary>A card that sells an end of the advertisements between two screens.</summary>
 public sealed class StoreAdsFreeItem : StoreCard
 {
     internal const float Width = 608, Height = 88;
@@ -177,7 +177,7 @@ public sealed class StoreAdsFreeItem : StoreCard
     }
 }
 
-/// Tells that any purchase ends the advertisements between two screens. Hidden from players who have bought something before.
+/// <summary>Tells that any purchase ends the advertisements between two screens. Hidden from players who have bought something before.</summary>
 public sealed class RemoveAdsSign : Element
 {
     public RemoveAdsSign()

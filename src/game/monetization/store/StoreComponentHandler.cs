@@ -10,7 +10,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Monetization.Store;
 
-/// The list of the store: what this player is offered now. It begins short; a button brings the rest.
+/// <summary>The list of the store: what this player is offered now. It begins short; a button brings the rest.</summary>
 public sealed class StoreComponentHandler : ScrollView
 {
     public enum DISPLAY_MODE { SHORT, LONG }
@@ -18,7 +18,7 @@ public sealed class StoreComponentHandler : ScrollView
     const int FewSpecials = 2, FewCards = 3, PerRow = 3, MostComing = 8;
     const float Gap = 4, RowHeight = StoreItem.Height + 24, MoreHeight = 64, Foot = 24, Appearing = .04f, Glides = .25f;
 
-    /// Ids of offers that come and go, in the order of the list. After them it has the bundles of the jewels in `rising`, then `coins`.
+    // Ids of offers that come and go, in the order of the list. After them it has the bundles of the jewels in `rising`, then `coins`.
     static readonly string[] timed =
     [
         MegaSaleManager.BundleID, SeasonBundle, "seasonalbundle1", "magicticketvol2",
@@ -38,7 +38,7 @@ public sealed class StoreComponentHandler : ScrollView
     public static readonly string[] WHALE_USER_SHOP_ITEM_KEYS_OPENED =
         [.. timed, .. rising.Reverse().Select(Bright), "adsfree2", DailyBox, .. coins];
 
-    /// Entries of the lists that are no items of the catalogue: the daily chests, and the bundle of whatever season runs.
+    // Entries of the lists that are no items of the catalogue: the daily chests, and the bundle of whatever season runs.
     const string DailyBox = "7", SeasonBundle = "seasonnormaliap";
 
     static string Bright(string jewel) => $"bright{jewel}bundle";
@@ -49,17 +49,17 @@ public sealed class StoreComponentHandler : ScrollView
     float height;
     int specials, normals, purchasesBefore;
 
-    /// The first card stands `top` units below the list's upper edge.
+    /// <summary>The first card stands `top` units below the list's upper edge.</summary>
     public StoreComponentHandler(float top) : base(new Element { Name = "Cards" }) => this.top = top;
 
-    /// The width of the shelves on which the coins' cards stand.
+    /// <summary>The width of the shelves on which the coins' cards stand.</summary>
     public float ShelfWidth { get; init; } = Screen.Widest;
 
-    /// Told each time the cards have found their places.
+    /// <summary>Told each time the cards have found their places.</summary>
     public Action? Arranged { get; set; }
 
-    /// Whether the player had bought anything before the store opened. It's only read then, so that a purchase doesn't change
-    /// the order of the list.
+    // Whether the player had bought anything before the store opened. It's only read then, so that a purchase doesn't change
+    // the order of the list.
     bool isRich;
 
     string[] Keys(DISPLAY_MODE mode) =>
@@ -69,7 +69,7 @@ public sealed class StoreComponentHandler : ScrollView
 
     // ---- Coming and going ----
 
-    /// Called when the lobby or the store's popup opens. Players who buy something after that aren't reminded of gifts when they leave.
+    /// <summary>Called when the lobby or the store's popup opens. Players who buy something after that aren't reminded of gifts when they leave.</summary>
     public void Begin() => purchasesBefore = Pf.TotalPurchaseCount;
 
     public void StoreOpen()
@@ -84,7 +84,7 @@ public sealed class StoreComponentHandler : ScrollView
         Offset = default;
     }
 
-    /// Called when the player leaves the store. Its cards stay until `ClearItems`, as they can still be seen.
+    /// <summary>Called when the player leaves the store. Its cards stay until `ClearItems`, as they can still be seen.</summary>
     public void StoreClose()
     {
         Forget();
@@ -97,14 +97,14 @@ public sealed class StoreComponentHandler : ScrollView
         PopupEvent.OnDidLeave -= Renew;
     }
 
-    /// A popup in front may have sold what can be had only once.
+    // A popup in front may have sold what can be had only once.
     void Renew()
     {
         if (IsActive) Refresh();
     }
 
-    /// Reminds players who leave the store without buying anything of the daily gift. Not too often, not over another page that they have
-    /// just chosen, and not if they have opened the gifts in the store.
+    // Reminds players who leave the store without buying anything of the daily gift. Not too often, not over another page that they have
+    // just chosen, and not if they have opened the gifts in the store.
     async Task RemindAtHome()
     {
         // Until the next tick the store is still the current tab.
@@ -129,7 +129,7 @@ public sealed class StoreComponentHandler : ScrollView
         poolItems.Clear();
     }
 
-    /// Asks the platform's store for lasting purchases. The list shows no button for it, since each start asks, too.
+    /// <summary>Asks the platform's store for lasting purchases. The list shows no button for it, since each start asks, too.</summary>
     public async Task OnClickRestore()
     {
         using (new ScreenMultiLock("Loading"))
@@ -259,7 +259,7 @@ public sealed class StoreComponentHandler : ScrollView
         height += MoreHeight;
     }
 
-    /// The list's cards and shelves with names that stay the same after a `Refresh`: that of a card's button, or a shelf's number.
+    // The list's cards and shelves with names that stay the same after a `Refresh`: that of a card's button, or a shelf's number.
     IEnumerable<(string Id, SceneObject Card)> Cards
     {
         get
@@ -269,7 +269,7 @@ public sealed class StoreComponentHandler : ScrollView
         }
     }
 
-    /// Cards that stood there before glide to their new places; then the others come in from below, one after the other.
+    // Cards that stood there before glide to their new places; then the others come in from below, one after the other.
     void Appear(Dictionary<string, Vector2> before)
     {
         bool HasMoved(string id, SceneObject card) => before.TryGetValue(id, out var old) && Vector2.Distance(old, card.WorldPosition) >= 1;
@@ -308,7 +308,7 @@ public sealed class StoreComponentHandler : ScrollView
     }
 }
 
-/// The store as a tab of the lobby: a market stall.
+/// <summary>The store as a tab of the lobby: a market stall.</summary>
 public sealed class StoreFlowPage : Component, ICoreFlowPage
 {
     const float Awning = 84, FirstCard = 80;
@@ -344,7 +344,7 @@ public sealed class StoreFlowPage : Component, ICoreFlowPage
     public void OnDisappear() => list.ClearItems();
 }
 
-/// The store as a popup, for players who run out of coins.
+/// <summary>The store as a popup, for players who run out of coins.</summary>
 public sealed class StoreRePopup : Popup<StoreRePopup, bool>
 {
     const float Head = 51, Foot = 21, Tallest = 846, CardSize = .86f;
@@ -359,7 +359,7 @@ public sealed class StoreRePopup : Popup<StoreRePopup, bool>
         return Page(528, 824, new Ribbon("Shop"), true, list);
     }
 
-    /// The page is as long as the list, which grows when the player wants to see more.
+    // The page is as long as the list, which grows when the player wants to see more.
     void Fit()
     {
         var length = Math.Min(Tallest, Head + list.Content.Size.Y * CardSize + Foot);
@@ -380,7 +380,7 @@ public sealed class StoreRePopup : Popup<StoreRePopup, bool>
         list.ClearItems();
     }
 
-    /// Opens the store as a popup, but not in the lobby, where it has a tab.
+    /// <summary>Opens the store as a popup, but not in the lobby, where it has a tab.</summary>
     public static void CheckStoreRePopup()
     {
         if (PopupHelper.IsPopupOpen(nameof(StoreRePopup)) || LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) return;

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation.Badges;
 
-/// Marks a button or a tab while there's news behind it. Its look is the template "Badges/{type}_{size}".
+/// <summary>Marks a button or a tab while there's news behind it. Its look is the template "Badges/{type}_{size}".</summary>
 public sealed class Badge : Component
 {
     readonly List<string> paths = [];

@@ -3,13 +3,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Navigation.Badges;
 
-/// A subject with badges of its own, such as requests to join a team.
+/// <summary>A subject with badges of its own, such as requests to join a team.</summary>
 public sealed class BadgeType(int val, string name) : EnumAlt<BadgeType>(val, name);
 
-/// The size of a badge. Together with the type it names the badge's template.
+/// <summary>The size of a badge. Together with the type it names the badge's template.</summary>
 public sealed class BadgeSize(int val, string name) : EnumAlt<BadgeSize>(val, name);
 
-/// A part of a path such as "shop/offers/3". A node without children is one piece of news.
+/// <summary>A part of a path such as "shop/offers/3". A node without children is one piece of news.</summary>
 public sealed class BadgeNode(string route, BadgeNode? parent)
 {
     public string route { get; } = route;
@@ -21,7 +21,7 @@ public sealed class BadgeNode(string route, BadgeNode? parent)
     public IEnumerable<BadgeNode> Leaves => children.Count == 0 ? [this] : children.Values.SelectMany(static c => c.Leaves);
 }
 
-/// Which things are new to the player, as a tree for each subject.
+/// <summary>Which things are new to the player, as a tree for each subject.</summary>
 public static class BadgeManager
 {
     const string SavedKeys = "badgeSavedKeys", PathKey = "badgePath_";
@@ -67,7 +67,7 @@ public static class BadgeManager
         node.saveBadge = save;
     }
 
-    /// Removes the node at `path` with all below it, and each parent that has no other children.
+    /// <summary>Removes the node at `path` with all below it, and each parent that has no other children.</summary>
     public static void RemoveBadge(BadgeType type, string path, bool saveNow)
     {
         if (Find(type, path) is not { } node) return;
@@ -76,7 +76,7 @@ public static class BadgeManager
         if (saveNow) Save();
     }
 
-    /// Removes the node at `path` with all below it. Its parent stays, and without other children counts as news itself.
+    /// <summary>Removes the node at `path` with all below it. Its parent stays, and without other children counts as news itself.</summary>
     public static void ClearAllBadge(BadgeType type, string path, bool saveNow)
     {
         if (Find(type, path) is not { } node) return;

@@ -2,10 +2,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform.Backend;
 
-/// The environments in which the maker's services run.
+/// <summary>The environments in which the maker's services run.</summary>
 public enum Environment { Staging, Production, Development }
 
-/// Names of the environments. They're also part of saved keys.
+/// <summary>Names of the environments. They're also part of saved keys.</summary>
 public static class EnvironmentsString
 {
     static readonly string[] names = ["staging", "production", "dev"];
@@ -15,7 +15,7 @@ public static class EnvironmentsString
     public static Environment ToEnv(string? text) => (Environment)Math.Max(0, Array.IndexOf(names, text));
 }
 
-/// Names of the services in the configuration. `docs/services.md` tells what most of them are for.
+/// <summary>Names of the services in the configuration. `docs/services.md` tells what most of them are for.</summary>
 public static class ConfigKey
 {
     public const string Torvane = "torvane";
@@ -32,7 +32,7 @@ public static class ConfigKey
     public const string RemoteConfig = "remoteconfig";
 }
 
-/// Addresses and settings of each service, for each environment.
+/// <summary>Addresses and settings of each service, for each environment.</summary>
 public sealed class Config
 {
     public string? TargetEnv;
@@ -63,7 +63,7 @@ public sealed class Config
 
     public IEnumerable<string>? GetConfigKeys(Environment environment) => GetEnvironmentConfig(environment)?.Keys;
 
-    /// Returns an entry as JSON. It's an object in the configuration, or a text with the JSON of one.
+    // Returns an entry as JSON. It's an object in the configuration, or a text with the JSON of one.
     static string AsText(object? entry) => entry as string ?? Json.Write(entry);
 }
 
@@ -98,7 +98,7 @@ public static class ConfigManager
         return null;
     }
 
-    /// Adds the services that an environment leaves out. Each has a path with its own name below `ServiceSettings.Home`.
+    // Adds the services that an environment leaves out. Each has a path with its own name below `ServiceSettings.Home`.
     static Config? Complete(Config? config)
     {
         if (config == null || ServiceSettings.Home is not { } home) return config;
@@ -121,7 +121,7 @@ public static class ConfigManager
         ("signin", new { url = $"{home}/signin", timeOutSec = 15 }),
     ];
 
-    /// Teams and their chat have the same address.
+    // Teams and their chat have the same address.
     static VantleConfig Vantle(string url) => new() { vantleUrl = url, chatUrl = url, timeOutSec = 5 };
 
     sealed class State

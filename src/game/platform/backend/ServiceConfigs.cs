@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform.Backend;
 
-/// Holds the settings of one service in the current environment. Without any, the next access looks for them again.
+/// <summary>Holds the settings of one service in the current environment. Without any, the next access looks for them again.</summary>
 sealed class ConfigHolder<T> where T : class
 {
     T? record;
@@ -20,7 +20,7 @@ sealed class ConfigHolder<T> where T : class
     }
 }
 
-/// Settings of the service for accounts and signing in.
+/// <summary>Settings of the service for accounts and signing in.</summary>
 public sealed class TorvaneConfig
 {
     public string? loginUrl, socialUrl;
@@ -32,7 +32,7 @@ public sealed class TorvaneConfig
     public static int TimeOutSec => Config?.timeOutSec ?? 15;
 }
 
-/// Settings of the service for the saved game of each account.
+/// <summary>Settings of the service for the saved game of each account.</summary>
 public sealed class FennickConfig
 {
     public string? url;
@@ -45,7 +45,7 @@ public sealed class FennickConfig
     public static bool UseAnonymousSync => Config?.useAnonymousSync ?? false;
 }
 
-/// Settings of the service for gifts to an account.
+/// <summary>Settings of the service for gifts to an account.</summary>
 public sealed class BrindelConfig
 {
     public string? url;
@@ -56,7 +56,7 @@ public sealed class BrindelConfig
     public static int TimeOutSec => Config?.timeOutSec ?? 15;
 }
 
-/// Settings of the service for the boards of players and teams.
+/// <summary>Settings of the service for the boards of players and teams.</summary>
 public sealed class TalmorConfig
 {
     public string? url;
@@ -67,7 +67,7 @@ public sealed class TalmorConfig
     public static int TimeOutSec => Config?.timeOutSec ?? 15;
 }
 
-/// Settings of the service for teams and their chat.
+/// <summary>Settings of the service for teams and their chat.</summary>
 public sealed class VantleConfig
 {
     public string? vantleUrl, chatUrl;
@@ -79,7 +79,7 @@ public sealed class VantleConfig
     public static int TimeOutSecond => Config?.timeOutSec ?? 3;
 }
 
-/// Settings of the service for the chests that teams fill.
+/// <summary>Settings of the service for the chests that teams fill.</summary>
 public sealed class VantleChestConfig
 {
     public string? url;
@@ -88,7 +88,7 @@ public sealed class VantleChestConfig
     public static string? Url => Config?.url;
 }
 
-/// Settings of the service for timed races in small groups.
+/// <summary>Settings of the service for timed races in small groups.</summary>
 public sealed class KeldorConfig
 {
     public string? url;
@@ -101,7 +101,7 @@ public sealed class KeldorConfig
     public static bool UsePreInit => Config?.usePreInit ?? false;
 }
 
-/// Settings of the service that keeps numbers and texts by name, for each account.
+/// <summary>Settings of the service that keeps numbers and texts by name, for each account.</summary>
 public sealed class VuzoduRUConfig
 {
     public string? url;

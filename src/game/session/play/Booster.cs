@@ -4,12 +4,12 @@ namespace Glintmoor.Game.Session.Play;
 
 public enum GAME_ITEM { NONE, HAMMER, CROSS_HAMMER, RAINBOW }
 
-/// A booster that is used in a level: how it's called, seen and sold.
+/// <summary>A booster that is used in a level: how it's called, seen and sold.</summary>
 public sealed record Booster(
     GAME_ITEM Kind, string Id, string BigSprite, string Description,
     string LogName, int[] Prices, Func<GameData.Record, bool> Unlocked)
 {
-    /// How many each of the three prices buys.
+    /// <summary>How many each of the three prices buys.</summary>
     public static readonly int[] Counts = [1, 3, 10];
 
     public static readonly Booster[] All =

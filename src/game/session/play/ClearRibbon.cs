@@ -4,8 +4,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Session.Play;
 
+/// <summary>
 /// The moment in which a level is won: the dusk falls, light breaks out
 /// behind a band, its letters jump in one after the other, and so does Glint.
+/// </summary>
 public sealed class ClearRibbon : Recycler
 {
     const float Seconds = 2.3f, Leaves = 1.85f;

@@ -2,10 +2,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// The sunken field in which popups show a level's goals.
+/// <summary>The sunken field in which popups show a level's goals.</summary>
 public sealed class GoalWell : Element
 {
-    /// `ground` is drawn behind the goals. The default one suits the cream-coloured page of a popup.
+    /// <summary>`ground` is drawn behind the goals. The default one suits the cream-coloured page of a popup.</summary>
     public GoalWell(float iconSize = 74, float spacing = 18, Element? ground = null)
     {
         (Width, Height) = (462, 128);
@@ -16,7 +16,7 @@ public sealed class GoalWell : Element
 
     public MissionInfoItem[] Slots { get; }
 
-    /// As the goals of the running play stand.
+    /// <summary>As the goals of the running play stand.</summary>
     public void ShowCurrent() => Show(PlayOverlay.Instance?.mission.multiTargets ?? [], static (slot, goal) => slot.UpdateUI(goal));
 
     public void Show<T>(IEnumerable<T> goals, Action<MissionInfoItem, T> fill)

@@ -6,7 +6,7 @@ using Glintmoor.Game.Session.Tutorials;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// One of the booster buttons below the board.
+/// <summary>One of the booster buttons below the board.</summary>
 public sealed class ItemButton : Component
 {
     const int FewMoves = 3, defaultItemCountFontSize = 22, infiniteItemCountFontSize = 36;
@@ -108,7 +108,7 @@ public sealed class ItemButton : Component
         StopTextBalloon();
     }
 
-    /// The button's own click, and a click that the tutorial passes on.
+    /// <summary>The button's own click, and a click that the tutorial passes on.</summary>
     public void OnClickTarget()
     {
         IsOn = !isOn;
@@ -131,14 +131,14 @@ public sealed class ItemButton : Component
         }
     }
 
-    /// Refuses a click while the board can't take a booster: the button turns off again, and its icon shakes.
+    /// <summary>Refuses a click while the board can't take a booster: the button turns off again, and its icon shakes.</summary>
     public void Decline()
     {
         IsOn = false;
         icon.PunchRotation(12, .3);
     }
 
-    /// A frame of light springs off the chosen booster.
+    /// <summary>A frame of light springs off the chosen booster.</summary>
     public void Greet()
     {
         if (EffectManager.ShowItemChooseEffect(default) is not { } effect) return;
@@ -146,8 +146,10 @@ public sealed class ItemButton : Component
         (effect.Position, effect.Scale) = (default, new(Side / GameManager.Size));
     }
 
+    /// <summary>
     /// Readies the button for a new level. The last one may have been left while bought boosters were flying here,
     /// so `AwaitsParcel` ends, too.
+    /// </summary>
     public void Reset(bool isLocked)
     {
         this.isLocked = isLocked;
@@ -158,7 +160,7 @@ public sealed class ItemButton : Component
         StopTextBalloon();
     }
 
-    /// True while the player buys boosters with this button, and until they have flown here. The shown count stays as it is meanwhile.
+    /// <summary>True while the player buys boosters with this button, and until they have flown here. The shown count stays as it is meanwhile.</summary>
     public bool AwaitsParcel
     {
         get;
@@ -180,7 +182,7 @@ public sealed class ItemButton : Component
         plusIcon.Active = !isFree && !isInfinite && count < 1;
     }
 
-    /// Shows that the player can use the booster without limit in this level.
+    /// <summary>Shows that the player can use the booster without limit in this level.</summary>
     public void SetInfinite()
     {
         isInfinite = freeLabel.Active = true;
@@ -201,7 +203,7 @@ public sealed class ItemButton : Component
         textBalloon.Active = false;
     }
 
-    /// Lets the button glow when few moves are left, as a booster may save the level then.
+    // Lets the button glow when few moves are left, as a booster may save the level then.
     void OnChangeRemainMove(int moves)
     {
         boosterReady.Active = !isLocked && moves <= FewMoves && GorvUtils.GM.ContinueCount < 1 && GorvUtils.GM.State == GORV_GAMESTATE.PLAY;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// What features show between a win and its stars. It has to be short: the player waits for the stars.
+/// <summary>What features show between a win and its stars. It has to be short: the player waits for the stars.</summary>
 public static class Interludes
 {
     public static IList<Func<ClearInfo, Task>> BeforeClear => World.Current.Get<State>().BeforeClear;
@@ -19,21 +19,23 @@ public static class Interludes
     sealed class State { public readonly List<Func<ClearInfo, Task>> BeforeClear = []; }
 }
 
-/// Tells features when a level begins and how it ends. If a listener throws, that's logged, and the others are still called.
+/// <summary>Tells features when a level begins and how it ends. If a listener throws, that's logged, and the others are still called.</summary>
 public static class LevelEvents
 {
     static State state => World.Current.Get<State>();
 
     public static event Action<Level, GameMode> Begun { add => state.Begun += value; remove => state.Begun -= value; }
 
-    /// Raised while the win is being saved: what a listener changes now is stored together with the stars, or not at all.
+    /// <summary>Raised while the win is being saved: what a listener changes now is stored together with the stars, or not at all.</summary>
     public static event Action<ClearInfo> Won { add => state.Won += value; remove => state.Won -= value; }
 
-    /// Once the player has given up, also in the middle of the level.
+    /// <summary>Once the player has given up, also in the middle of the level.</summary>
     public static event Action<Level, GameMode, GameEndReason> Lost { add => state.Lost += value; remove => state.Lost -= value; }
 
+    /// <summary>
     /// Raised when a level is won or lost, also if the player continues after a loss, and for levels of the automatic player.
     /// What a win brings is already granted.
+    /// </summary>
     public static event Action<Level, GameEndReason> Ended { add => state.Ended += value; remove => state.Ended -= value; }
 
     public static void TellBegun(Level level, GameMode mode) => Each(state.Begun, hear => hear(level, mode));

@@ -4,21 +4,23 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Session.Play;
 
+/// <summary>
 /// One thing that a level asks for: the key by which the board calls it, the levels' word for it, its picture, how the statistics call it,
 /// how many there are, and how many are still missing on the running board.
+/// </summary>
 public sealed record LevelGoal(string Key, string Word, string Sprite, string LogName, int Target, Func<int> Remain)
 {
-    /// Whether a cell holds something that counts for the goal. Jewels, gems and the books of a shelf can come from any cell.
+    /// <summary>Whether a cell holds something that counts for the goal. Jewels, gems and the books of a shelf can come from any cell.</summary>
     public Func<Board, bool> IsOn { get; init; } = static _ => true;
 
-    /// The kind of piece that a blocker's goal counts. Null for all other goals.
+    /// <summary>The kind of piece that a blocker's goal counts. Null for all other goals.</summary>
     public PieceKind? Piece { get; init; }
 
     public int Reached => Math.Clamp(Target - Remain(), 0, Target);
     public bool IsMet => Remain() < 1;
 }
 
-/// The goals of a level in the order in which every screen shows them.
+/// <summary>The goals of a level in the order in which every screen shows them.</summary>
 public static class LevelGoals
 {
     static GameManager GM => GorvUtils.GM;
@@ -102,10 +104,10 @@ public static class LevelGoals
     }
 }
 
-/// Pictures of goals by number.
+/// <summary>Pictures of goals by number.</summary>
 public static class MissionHelper
 {
-    /// Pictures by `BLOCKER_TYPE`. Ice has a goal of its own, but old levels may ask for it as a blocker.
+    // Pictures by `BLOCKER_TYPE`. Ice has a goal of its own, but old levels may ask for it as a blocker.
     static readonly string[] blockers =
         [.. Enum.GetValues<BLOCKER_TYPE>()[..^1].Select(static type => Kinds.For(type) is { } kind ? kind.GoalPicture ?? kind.Pictures[0] : "ice02")];
     static readonly string[] treasures = ["sinker_key", "MagicGem"];

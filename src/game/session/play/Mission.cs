@@ -5,7 +5,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// A goal's picture with what is left of it, or a check mark.
+/// <summary>A goal's picture with what is left of it, or a check mark.</summary>
 public sealed class MissionInfoItem : Element
 {
     const float Edge = 4;
@@ -36,7 +36,7 @@ public sealed class MissionInfoItem : Element
         icon.Top = count.Length > 0 ? Edge : (Height - icon.Height) / 2;
     }
 
-    /// Shows the same as another item.
+    /// <summary>Shows the same as another item.</summary>
     public void UpdateUI(MissionInfoItem other)
     {
         Active = other.Active;
@@ -47,7 +47,7 @@ public sealed class MissionInfoItem : Element
         countText.Text = other.countText.Text;
     }
 
-    /// After the end of a level: whether the goal was met.
+    /// <summary>After the end of a level: whether the goal was met.</summary>
     public void UpdateUI(string spriteName, bool success)
     {
         UpdateUI(spriteName, "");
@@ -59,7 +59,7 @@ public sealed class MissionInfoItem : Element
     }
 }
 
-/// Shows a level's goals and counts them down as their icons arrive.
+/// <summary>Shows a level's goals and counts them down as their icons arrive.</summary>
 public sealed class Mission : Component
 {
     public const int MAX_COUNT = 4;
@@ -93,7 +93,7 @@ public sealed class Mission : Component
     void Treasure(TREASURE_TYPE type, int remain) => SetMissionItem($"INGREDIENT_{type}", remain);
     void Blocker(BLOCKER_TYPE type, int remain) => SetMissionItem($"BLOCKER_{type}", remain);
 
-    /// Before a level the counts come from its description and stay; in play they follow the board.
+    /// <summary>Before a level the counts come from its description and stay; in play they follow the board.</summary>
     public void UpdateMission(bool isReadyUi, GameMode mode)
     {
         DeleteEvent();
@@ -154,10 +154,10 @@ public sealed class Mission : Component
     public MissionInfoItem? GetTargetInfo(string goal) => targetMode.IndexOf(goal) is >= 0 and var i ? multiTargets[i] : null;
     public bool IsContainTarget(string goal) => targetMode.Contains(goal);
 
-    /// Whether the level has no goal but its score.
+    /// <summary>Whether the level has no goal but its score.</summary>
     public static bool IsBasicMode => LevelGoals.Of(GorvUtils.GM.CurrentLevel!).Count == 0;
 
-    /// How many are missing for each goal. Those whose icons are still flying to the goal count as collected.
+    /// <summary>How many are missing for each goal. Those whose icons are still flying to the goal count as collected.</summary>
     public static (string Goal, int Remain)[] GetCurrentMissions =>
         [.. LevelGoals.Of(GorvUtils.GM.CurrentLevel!).Select(static g => (g.Key, Math.Max(0, g.Remain())))];
 
@@ -178,7 +178,7 @@ public sealed class Mission : Component
         Pulse(slot.CompleteObj, 1.3f);
     }
 
-    /// A pulse that follows another one goes on from the size that it finds.
+    /// <summary>A pulse that follows another one goes on from the size that it finds.</summary>
     internal static void Pulse(SceneObject part, float size)
     {
         var found = part.Scale;

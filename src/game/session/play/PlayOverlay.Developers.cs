@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// Developers have a row of buttons below the boosters. It's made when one of them comes to a level, and for nobody else.
+/// <summary>Developers have a row of buttons below the boosters. It's made when one of them comes to a level, and for nobody else.</summary>
 partial class PlayOverlay
 {
     const float CheatWidth = 84, CheatHeight = 58;

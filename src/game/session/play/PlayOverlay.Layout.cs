@@ -79,7 +79,7 @@ partial class PlayOverlay
         public void OnPointerClick(PointerEvent e) => Pressed?.Invoke();
     }
 
-    /// The picture has room for its shadow around it.
+    /// <summary>The picture has room for its shadow around it.</summary>
     public static Image Plate() => new("hud-plate") { Left = -6, Right = -6, Top = -7, Bottom = -10, TakesTouch = false };
 
     static Element MovesPlate(out TimeOrMove moves, out Label level)
@@ -125,7 +125,7 @@ partial class PlayOverlay
         };
     }
 
-    /// The armed booster's name, shown while the booster waits for a click on a cell.
+    // The armed booster's name, shown while the booster waits for a click on a cell.
     static Element ArmedText(out Element root, out Label text)
     {
         root = new Row

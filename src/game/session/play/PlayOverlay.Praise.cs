@@ -5,7 +5,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// Glint follows the game: he worries when the moves run out, and is glad about what the player does well.
+/// <summary>Glint follows the game: he worries when the moves run out, and is glad about what the player does well.</summary>
 public sealed partial class PlayOverlay
 {
     const int FewMoves = 5;
@@ -29,7 +29,7 @@ public sealed partial class PlayOverlay
         if (GM.State == GORV_GAMESTATE.PLAY) host.Mood = moves <= FewMoves ? GlintMood.Worried : GlintMood.Calm;
     }
 
-    /// The count is one ahead of the matches of this turn. Each cascade sounds a step higher.
+    // The count is one ahead of the matches of this turn. Each cascade sounds a step higher.
     void OnCombo(int count)
     {
         var cascade = count - 2;
@@ -38,7 +38,7 @@ public sealed partial class PlayOverlay
         if (cascade is 3 or 5 or 7) Praise(cascade / 2 - 1);
     }
 
-    /// A rainbow is praised when it bursts, not while it charges its jewels.
+    /// <summary>A rainbow is praised when it bursts, not while it charges its jewels.</summary>
     public void OnCombination(SJ_COMBINE_TYPE pair)
     {
         var burst = pair switch
@@ -51,7 +51,7 @@ public sealed partial class PlayOverlay
         else TweenVerbs.Later(burst, () => Praise(2), this);
     }
 
-    /// One word at a time.
+    // One word at a time.
     void Praise(int greatness)
     {
         if (GM.State != GORV_GAMESTATE.PLAY) return;

@@ -8,7 +8,7 @@ using Plane = Glintmoor.Engine.Ui.Plane;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// What stands around the board: moves, goals, score, boosters and the pause button.
+/// <summary>What stands around the board: moves, goals, score, boosters and the pause button.</summary>
 public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 {
     const int FlightOrder = 500;
@@ -57,7 +57,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     bool givesWay;
 
-    /// Hides the overlay's top while a popup shows the player's coins in the same place.
+    /// <summary>Hides the overlay's top while a popup shows the player's coins in the same place.</summary>
     protected override void OnUpdate()
     {
         // The goals are met, though the last jewels may still be falling.
@@ -97,7 +97,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         freeItemType = infiniteItemType = GAME_ITEM.NONE;
     }
 
-    /// Once the goals are met, the counts stay: boosters that the win has brought are only shown when its chest opens.
+    // Once the goals are met, the counts stay: boosters that the win has brought are only shown when its chest opens.
     void OnItemChanged(InventoryItem item, int change)
     {
         if (!GM.IsClearedLevel()) UpdateItems();
@@ -131,13 +131,13 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     // ---- Bonus time ----
 
-    /// Lets the player skip the bonus, except in the first level.
+    // Lets the player skip the bonus, except in the first level.
     void OnStartBonus()
     {
         if (GM.CurrentLevel is { GlobalIndex: > 1 }) SetTapToSkip(true);
     }
 
-    /// True once the player has skipped the bonus.
+    /// <summary>True once the player has skipped the bonus.</summary>
     public bool IsBonusSkipped { get; private set; }
 
     public void SetTapToSkip(bool isOn)
@@ -173,7 +173,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         Pool.GetItem<WordText>("WordText", effects)?.ShowWord(WordText.WORD_TYPE.SHUFFLE);
     }
 
-    /// Removes a word of praise that would stand where another word has to be shown.
+    // Removes a word of praise that would stand where another word has to be shown.
     static void SilenceWords()
     {
         foreach (var word in Pool.GetUsingItems("WordText")) Pool.AbandonImmediate(word);
@@ -183,8 +183,10 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     readonly Dictionary<string, Queue<Action>> underway = [];
 
+    /// <summary>
     /// Lets an icon fly in an arc from its cell to its goal's slot. Icons may overtake one another, but `arrived` is always called
     /// in the order in which they started.
+    /// </summary>
     public void AnimateGainMissionItem(SceneObject icon, string goalKey, Action arrived)
     {
         if (mission.GetTargetInfo(goalKey) is not { } slot)

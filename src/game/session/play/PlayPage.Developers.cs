@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// What developers do to a level. It ends as if it had been played.
+/// <summary>What developers do to a level. It ends as if it had been played.</summary>
 public sealed partial class PlayPage
 {
     [Cheat("Edit this level")]
@@ -26,7 +26,7 @@ public sealed partial class PlayPage
     [Cheat("Clear with 3 stars")]
     public void ForceClearGame() => Force(GAMEOVER_REASON.NONE, 3, 123456);
 
-    /// True if the level hasn't begun or is over already. Then the developer is told so.
+    // True if the level hasn't begun or is over already. Then the developer is told so.
     static bool IsOver
     {
         get
@@ -45,6 +45,6 @@ public sealed partial class PlayPage
         GorvRelay.FireOnGameOver(grade > 0, grade, score);
     }
 
-    /// The same place in another set of levels.
+    /// <summary>The same place in another set of levels.</summary>
     public void ChangeDataSet() => ResetGame(DataManager.BaseTheme.levels[Math.Min(currentLevel.Index, DataManager.MaxLevel - 1)]);
 }

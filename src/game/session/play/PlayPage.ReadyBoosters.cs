@@ -6,12 +6,12 @@ using Glintmoor.Game.Session.Tutorials;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// Boosters that stand on the board when a level begins. They're paid at the player's next move or blow, be it in another level.
+/// <summary>Boosters that stand on the board when a level begins. They're paid at the player's next move or blow, be it in another level.</summary>
 public sealed partial class PlayPage
 {
     const float appearSeconds = .6f, appearStep = .2f;
 
-    /// One flag for each offered booster: line, burst, rainbow, and again.
+    /// <summary>One flag for each offered booster: line, burst, rainbow, and again.</summary>
     public static async Task SetReadyBoosters(bool[]? onBoosters, string[] free)
     {
         if (onBoosters == null || !onBoosters.Contains(true)) return;
@@ -62,7 +62,7 @@ public sealed partial class PlayPage
         Trade.Settle(reserved.Select(static r => new Amount(r.Key, r.Value)));
     }
 
-    /// Lets a booster's piece appear large, shrink into its cell and leave a puff of smoke.
+    // Lets a booster's piece appear large, shrink into its cell and leave a puff of smoke.
     static void Appear(GamePiece piece, float delay)
     {
         if (piece.GO is not { } view) return;

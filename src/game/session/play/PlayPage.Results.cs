@@ -9,15 +9,15 @@ namespace Glintmoor.Game.Session.Play;
 
 public enum GameEndReason { WIN, MOVE, TIME_BOMB, CANCEL }
 
-/// The level ends: what was won is saved first, then shown.
+/// <summary>The level ends: what was won is saved first, then shown.</summary>
 public sealed partial class PlayPage
 {
     const float ResultDelay = 1, SkippedDelay = .2f;
 
-    /// Whether the level was begun as a master level. New levels that open meanwhile don't change that.
+    // Whether the level was begun as a master level. New levels that open meanwhile don't change that.
     static bool isPlayingMaster => Mode == GameMode.Master;
 
-    /// True after a loss, until the player has decided whether to continue.
+    // True after a loss, until the player has decided whether to continue.
     bool isLost;
 
     void OnGameOver(bool isWin, int grade, int score)
@@ -71,7 +71,7 @@ public sealed partial class PlayPage
 
     // ---- Won ----
 
-    /// Everything that a win brings, its chest included, belongs in here: it lies on the disk before the first star flies.
+    /// <summary>Everything that a win brings, its chest included, belongs in here: it lies on the disk before the first star flies.</summary>
     internal static ClearInfo Count(Level level, int grade, int score, int movesLeft)
     {
         UnfinishedWin.Forget();
@@ -116,7 +116,7 @@ public sealed partial class PlayPage
         return (before, PiggyBankInfo.GetSumCoin);
     }
 
-    /// The way to the next chest, whose contents are granted if this win reaches it. Null in challenges, which have treasures of their own.
+    // The way to the next chest, whose contents are granted if this win reaches it. Null in challenges, which have treasures of their own.
     static ChestStretch? TakeChest(Level level)
     {
         if (Mode == GameMode.Challenge) return null;
@@ -149,7 +149,7 @@ public sealed partial class PlayPage
             GoHome("clear_level", new(gainGrade, currentLevel, result == ClearResult.ClickNextButClose, Mode));
     }
 
-    /// Goes back to where the level was begun: to the challenge's page or to the lobby, which shows what was `won`.
+    /// <summary>Goes back to where the level was begun: to the challenge's page or to the lobby, which shows what was `won`.</summary>
     internal static void GoHome(string from, LevelPage.Parameter? won = null)
     {
         if (Mode == GameMode.Challenge) ChallengeVisit.Open(from, won != null);
@@ -158,7 +158,7 @@ public sealed partial class PlayPage
 
     // ---- Lost ----
 
-    /// The challenge whose phase this loss costs, or null. If no move was possible, it isn't the player's fault, and they may try again.
+    // The challenge whose phase this loss costs, or null. If no move was possible, it isn't the player's fault, and they may try again.
     static IPhasedRun? LostRun => GM.GameoverReason == GAMEOVER_REASON.NO_MORE_TO_MATCH ? null : PhasedRun.Played;
 
     async Task Fail(int score)

@@ -10,15 +10,15 @@ using Glintmoor.Game.Session.Tutorials;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// The page on which levels are played: readies the board, starts it, and leads on from its end.
+/// <summary>The page on which levels are played: readies the board, starts it, and leads on from its end.</summary>
 public sealed partial class PlayPage : PageHandler, IApplicationEventListener
 {
     const int Seeds = 100;
 
-    /// Which level, of which kind, with which ready boosters.
+    /// <summary>Which level, of which kind, with which ready boosters.</summary>
     public sealed record Parameter(Level Level, GameMode Mode = GameMode.Default, bool[]? OnBoosters = null)
     {
-        /// Boosters that are unlimited when the player chooses them. They cost nothing, even if their time ends before the level begins.
+        /// <summary>Boosters that are unlimited when the player chooses them. They cost nothing, even if their time ends before the level begins.</summary>
         public string[] FreeBoosters { get; } = [.. ReadyPopup.readyIds.Where(ReadyBoosterButtonHandler.CheckToUseInfiniteBooster)];
     }
 
@@ -77,7 +77,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         RefreshBGM();
     }
 
-    /// Tells the player that the level's file is missing or damaged, and returns to the lobby.
+    // Tells the player that the level's file is missing or damaged, and returns to the lobby.
     static async Task LeaveEmptyLevel(Level level)
     {
         await Wait.Until(static () => !PageManager.IsChanging);
@@ -86,7 +86,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         PageManager.Change("LevelPage");
     }
 
-    /// The ribbon tells the goals; when it has gone, the level begins.
+    // The ribbon tells the goals; when it has gone, the level begins.
     async Task ShowGoals(Parameter parameter)
     {
         var play = GM.Play;
@@ -115,7 +115,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
 
     static void ClearCounters() => GM.HammerCount = GM.RainbowCount = GM.ContinueCount = GM.CrossHammerCount = 0;
 
-    /// Starts a level, or the same one again, without leaving the page.
+    /// <summary>Starts a level, or the same one again, without leaving the page.</summary>
     public void ResetGame(Level level)
     {
         state.ItemUseHistory = "";
@@ -153,7 +153,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         state.bgmName = look.IsHardLevel || look.IsSuperHardLevel ? "HardPlay_bgm" : "play_bgm";
     }
 
-    /// No seed comes twice to the same level until all were used. Guided levels are always the same.
+    /// <summary>No seed comes twice to the same level until all were used. Guided levels are always the same.</summary>
     public void UpdateRandomSeed(bool isUseForceSeed)
     {
         if (isUseForceSeed || IsTutorialLevel())
@@ -172,7 +172,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
 
     public bool IsTutorialLevel() => Mode != GameMode.Challenge && DataManager.GetThemeIdx() == 0 && currentLevel.Index is 0 or 2 or 3 or 5;
 
-    /// Centres the camera on those rows and columns of the board that the level uses.
+    // Centres the camera on those rows and columns of the board that the level uses.
     void OnGameReady()
     {
         if (!GM.isSolverMode) UnlockBoosters();

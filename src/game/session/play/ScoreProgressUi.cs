@@ -4,13 +4,13 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// The score as a bar, with a star at each of the level's three marks. Both stand on one scale: a star lights as the bar reaches it.
+/// <summary>The score as a bar, with a star at each of the level's three marks. Both stand on one scale: a star lights as the bar reaches it.</summary>
 public sealed class ScoreProgressUi : Component
 {
     public const float StarSize = 42;
     static GameManager GM => GorvUtils.GM;
 
-    /// How far the bar is filled at each mark.
+    // How far the bar is filled at each mark.
     readonly float[] stops = new float[3];
     int earned, lit;
 
@@ -53,7 +53,7 @@ public sealed class ScoreProgressUi : Component
         devScoreText.Text = "0";
     }
 
-    /// Between two stars the bar grows evenly.
+    // Between two stars the bar grows evenly.
     float PartOf(long score)
     {
         var (mark, stop) = (0, 0f);
@@ -89,7 +89,7 @@ public sealed class ScoreProgressUi : Component
         }
     }
 
-    /// A light on the tip of the bar for every gain.
+    // A light on the tip of the bar for every gain.
     void Gleam()
     {
         Tweens.Current.KillTarget(glint);
@@ -107,7 +107,7 @@ public sealed class ScoreProgressUi : Component
     }
 }
 
-/// Shows how many moves are left, and warns when there are few.
+/// <summary>Shows how many moves are left, and warns when there are few.</summary>
 public sealed class TimeOrMove : Component
 {
     const int WARNING_MOVE_AMOUNT = 5;

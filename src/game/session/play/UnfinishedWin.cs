@@ -3,8 +3,10 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Session.Play;
 
+/// <summary>
 /// Keeps a win until it's counted. A level is won as soon as its goals are met, though its bonus takes a while. If a power cut or
 /// a crash ends the game in between, the next start counts the win, with the stars that it had by then.
+/// </summary>
 public static class UnfinishedWin
 {
     const string Key = "UnfinishedWin";
@@ -22,13 +24,13 @@ public static class UnfinishedWin
         Preferences.Together(() => PrefsUtil.SetObject(Key, note));
     }
 
-    /// Whether a win is kept. Then the running level can't be lost any more.
+    /// <summary>Whether a win is kept. Then the running level can't be lost any more.</summary>
     public static bool IsKept => Preferences.HasKey(Key);
 
-    /// Deletes the kept win. To count it only once, that has to happen in the same write as the counting.
+    /// <summary>Deletes the kept win. To count it only once, that has to happen in the same write as the counting.</summary>
     internal static void Forget() => Preferences.DeleteKey(Key);
 
-    /// Counts a win that was cut off. Called at each start, before the first page opens.
+    /// <summary>Counts a win that was cut off. Called at each start, before the first page opens.</summary>
     public static void Finish()
     {
         if (PrefsUtil.GetObject<Note>(Key) is not { } note) return;

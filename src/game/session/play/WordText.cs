@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// A word over the board.
+/// <summary>A word over the board.</summary>
 public sealed class WordText : Recycler
 {
     public enum WORD_TYPE { CLEAR, SHUFFLE }
@@ -34,7 +34,7 @@ public sealed class WordText : Recycler
         TweenVerbs.Later(Seconds, () => Pool.Abandon(Object), this);
     }
 
-    /// The word may be released early, when another one takes its place. Then the timer has to stop.
+    /// <summary>The word may be released early, when another one takes its place. Then the timer has to stop.</summary>
     public override void Release()
     {
         Tweens.Current.KillTarget(this);

@@ -3,22 +3,22 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Session.Popups;
 
-/// What a win has brought, and the level's grade before it. Everything is saved already.
+/// <summary>What a win has brought, and the level's grade before it. Everything is saved already.</summary>
 public readonly record struct ClearInfo(
     Level level, int prevGrade, int currGrade, int score,
     int levelNumber, bool isMasterLevel, int masterLevelNumber, ChestStretch? chest = null)
 {
-    /// What the coin bank held before and holds now; nothing when this level pays nothing in.
+    /// <summary>What the coin bank held before and holds now; nothing when this level pays nothing in.</summary>
     public (int Before, int Now)? bank { get; init; }
 
-    /// Where this level stood in its challenge, if it belongs to one.
+    /// <summary>Where this level stood in its challenge, if it belongs to one.</summary>
     public PhasePlace? place { get; init; }
 
     public GameMode mode => place != null ? GameMode.Challenge : isMasterLevel ? GameMode.Master : GameMode.Default;
 
-    /// What the player calls the level.
+    /// <summary>What the player calls the level.</summary>
     public string levelName => place?.ToString() ?? (isMasterLevel ? $"Master {masterLevelNumber + 1}" : $"Level {levelNumber}");
 }
 
-/// The way to the next chest: how many of `Goal` levels are won, and what was in the chest if this win has reached it.
+/// <summary>The way to the next chest: how many of `Goal` levels are won, and what was in the chest if this win has reached it.</summary>
 public readonly record struct ChestStretch(int Passed, int Goal, RewardData.Item? Reward);

@@ -28,7 +28,7 @@ partial class ClearPopup
     readonly Image chest = new("img_PinkChest_small") { Right = 12, Width = 104, Height = 104, TakesTouch = false };
     readonly Image bankIcon = new("icon_coinbank_mid") { Top = 0, Width = 112, Height = 112, TakesTouch = false };
 
-    /// The coins that fly to the coin bank start at `starCoin` and end at `bankMouth`.
+    // The coins that fly to the coin bank start at `starCoin` and end at `bankMouth`.
     readonly Image starCoin = new("coin01") { Top = -130, Width = 48, Height = 48, Opacity = 0, TakesTouch = false };
     readonly Image bankMouth = new("coin01") { Top = 12, Width = 40, Height = 40, Opacity = 0, TakesTouch = false };
     readonly Label bankText = new("", TextStyle.Number.At(30)) { Bottom = -2, Height = 36 };

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Session.Popups;
 
-/// The lanterns of a phase, side by side in a shallow arch.
+/// <summary>The lanterns of a phase, side by side in a shallow arch.</summary>
 public sealed class LampRow : Element
 {
     const int Lamps = 5;
@@ -34,13 +34,13 @@ public sealed class LampRow : Element
 
     static Sprite? Look(bool isOn) => Sprites.Find(isOn ? "lamp-on" : "lamp-off");
 
-    /// Shows the first `lit` lanterns burning and the others dark.
+    /// <summary>Shows the first `lit` lanterns burning and the others dark.</summary>
     public void Show(int lit)
     {
         foreach (var (i, lamp) in lamps.Index()) (lamp.Sprite, lamp.Scale, lamp.Rotation) = (Look(i < lit), Vector2.One, 0);
     }
 
-    /// Lights one more lantern, counted from 1. It flares up and swings.
+    /// <summary>Lights one more lantern, counted from 1. It flares up and swings.</summary>
     public async Task Light(int number)
     {
         var i = Math.Clamp(number, 1, Lamps) - 1;

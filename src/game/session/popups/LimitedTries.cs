@@ -7,18 +7,18 @@ namespace Glintmoor.Game.Session.Popups;
 
 public enum TryMoreType { Coin, VideoAds }
 
-/// An event whose levels can be tried only so often. Tries come back with time, for coins and for videos.
+/// <summary>An event whose levels can be tried only so often. Tries come back with time, for coins and for videos.</summary>
 public interface ILimitedTries
 {
     bool IsRecovering { get; }
 
-    /// When the next try comes, in the player's local time.
+    /// <summary>When the next try comes, in the player's local time.</summary>
     DateTime RecoverCompleteTime { get; }
     bool IsOutOfTry { get; }
     int CurrentTryCount { get; }
     int MaxTryCount { get; }
 
-    /// How many coins it costs to get all tries back.
+    /// <summary>How many coins it costs to get all tries back.</summary>
     int CurrentTryCost { get; }
     bool CanAdvertisementTryMore { get; }
 
@@ -27,10 +27,10 @@ public interface ILimitedTries
     Task OnResetTryMoreAsync(TryMoreType type);
 }
 
-/// A level that can only be tried so often.
+/// <summary>A level that can only be tried so often.</summary>
 public sealed record LimitedChoice(Theme Theme, Level Level, GameMode Mode, ILimitedTries Tries) : LevelChoice(Theme, Level, Mode);
 
-/// The line below the ribbon that tells when the next try comes.
+/// <summary>The line below the ribbon that tells when the next try comes.</summary>
 public sealed class TryTimer : Element
 {
     readonly Label text = new("", TextStyle.Label.At(22));
@@ -52,7 +52,7 @@ public sealed class TryTimer : Element
     }
 }
 
-/// Shown when no try is left. Offers all of them for coins, or one for a video.
+/// <summary>Shown when no try is left. Offers all of them for coins, or one for a video.</summary>
 public sealed class TryMore : Element
 {
     readonly Button coins = new("", ButtonStyle.Secondary, "coin01") { Width = 196, Height = 84, Name = "TriesForCoins" };

@@ -4,7 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Session.Popups;
 
-/// A card with one of the three boosters that a player can take into a level.
+/// <summary>A card with one of the three boosters that a player can take into a level.</summary>
 public sealed class ReadyBoosterButtonHandler : Component
 {
     int boosterIndex;
@@ -90,14 +90,14 @@ public sealed class ReadyBoosterButtonHandler : Component
         TimeManager.Instance.Started -= FollowTime;
     }
 
-    /// Updates the count when the player gets more of these boosters, as from a bundle. Those bought with this card count once they
-    /// have flown here.
+    // Updates the count when the player gets more of these boosters, as from a bundle. Those bought with this card count once they
+    // have flown here.
     void Follow(InventoryItem item, int change)
     {
         if (item.id == BoosterID && !isLocked && !IsSelected && !isShopping) UnSelect();
     }
 
-    /// Selects the booster when it becomes unlimited while the popup is open, as from a chest below the page.
+    // Selects the booster when it becomes unlimited while the popup is open, as from a chest below the page.
     void FollowTime(string timer)
     {
         if (timer == GetInfiniteKey(BoosterID)) SelectIfInfinite();
@@ -186,8 +186,8 @@ public sealed class ReadyBoosterButtonHandler : Component
         tagText.Text = "Try this";
     }
 
-    /// Keeps the card selected while its booster is unlimited, and shows the time left. After that it costs one as usual,
-    /// and the player chooses.
+    // Keeps the card selected while its booster is unlimited, and shows the time left. After that it costs one as usual,
+    // and the player chooses.
     async Task SelectWithInfinite()
     {
         Hold("∞");
@@ -211,7 +211,7 @@ public sealed class ReadyBoosterButtonHandler : Component
     });
 }
 
-/// The three cards side by side, as they stand before a level and after a lost one.
+/// <summary>The three cards side by side, as they stand before a level and after a lost one.</summary>
 public sealed class ReadyBoosterRow : Element
 {
     readonly ReadyBoosterButtonHandler[] buttons = new ReadyBoosterButtonHandler[ReadyPopup.readyIds.Length];
@@ -232,7 +232,7 @@ public sealed class ReadyBoosterRow : Element
 
     public bool[] Selected => [.. buttons.Select(static b => b.IsSelected)];
 
-    /// After four failures in a row one is recommended.
+    /// <summary>After four failures in a row one is recommended.</summary>
     public void Show(Level level, GameMode mode)
     {
         var isLocked = level.Index < ReadyPopup.UnlockLevel - 1 && mode == GameMode.Default;
@@ -241,10 +241,10 @@ public sealed class ReadyBoosterRow : Element
         if (ReadyPopup.GetRecommendedBoosterIndex(level) is >= 0 and var advised) buttons[(int)advised].Recommend();
     }
 
-    /// The slots whose boosters don't come along for free.
+    /// <summary>The slots whose boosters don't come along for free.</summary>
     public int[] WithoutGift => [.. buttons.Index().Where(static b => !b.Item.IsHeld).Select(static b => b.Index)];
 
-    /// Selects a booster that was given to the player. It's in the wallet already.
+    /// <summary>Selects a booster that was given to the player. It's in the wallet already.</summary>
     public void SelectForFree(int slot) => buttons[slot].SelectForFree();
 
     public void SelectForTutorial()

@@ -3,8 +3,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Session.Popups;
 
+/// <summary>
 /// The popup before a level that can only be tried so often: `timer` takes the place of the stars and tells when the next try comes.
 /// When none is left, `more` takes the place of the boosters.
+/// </summary>
 partial class ReadyPopup
 {
     TryTimer? timer;

@@ -6,12 +6,12 @@ using Glintmoor.Game.Monetization.Offers;
 
 namespace Glintmoor.Game.Session.Popups;
 
-/// Offers coins and boosters to a player who is about to give up. If they bought the bundle last time, they're offered a larger one.
+/// <summary>Offers coins and boosters to a player who is about to give up. If they bought the bundle last time, they're offered a larger one.</summary>
 public sealed class DontGiveUpPopup : OfferPopup<DontGiveUpPopup>
 {
     const string DEFAULT_BUNDLE_ID = "dontgiveupbundlevol1", PREMIUM_BUNDLE_ID = "dontgiveupbundlevol2";
 
-    /// Shows the offer. If the player refuses it, it doesn't come again for a while; the same holds after a purchase.
+    /// <summary>Shows the offer. If the player refuses it, it doesn't come again for a while; the same holds after a purchase.</summary>
     public static async Task<bool> Ask()
     {
         var isPremium = Preferences.GetInt(PackSaleHelper.DONT_GIVEUP_PREMIUM_TIMING) == 1;
@@ -23,7 +23,7 @@ public sealed class DontGiveUpPopup : OfferPopup<DontGiveUpPopup>
     }
 }
 
-/// Helps with a level that's marked as hard.
+/// <summary>Helps with a level that's marked as hard.</summary>
 public sealed class HardLevelBundlePopup : OfferPopup<HardLevelBundlePopup>
 {
     public const string Id = "newhardlevelbundle";
@@ -36,7 +36,7 @@ public sealed class SuperHardLevelBundlePopup : OfferPopup<SuperHardLevelBundleP
     public static Task<bool> Ask() => HardLevelOffer.Rest(Ask(new(Id, "ready", "Super Hard Level Bundle", "img_weekend", "bg_banner_red")));
 }
 
-/// Chooses between the two bundles for hard levels, and remembers when one may open by itself again.
+/// <summary>Chooses between the two bundles for hard levels, and remembers when one may open by itself again.</summary>
 public static class HardLevelOffer
 {
     public const string HardLevelBundleShow = "HARDLEVEL_BUNDLE_SHOW";
@@ -46,7 +46,7 @@ public static class HardLevelOffer
 
     public static Task<bool> Ask(Level level) => level.isSuperHardLevel ? SuperHardLevelBundlePopup.Ask() : HardLevelBundlePopup.Ask();
 
-    /// Older versions wrote the time without punctuation.
+    /// <summary>Older versions wrote the time without punctuation.</summary>
     public static bool IsShowTime()
     {
         if (GorvUtils.GM.OrNone() is { isSolverMode: true }) return false;
@@ -70,7 +70,7 @@ public static class HardLevelOffer
     }
 }
 
-/// Offers the bundle for hard levels below the page of `ReadyPopup`.
+/// <summary>Offers the bundle for hard levels below the page of `ReadyPopup`.</summary>
 public sealed class HardLevelBanner() : OfferBanner(570)
 {
     Level level = null!;

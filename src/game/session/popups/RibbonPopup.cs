@@ -9,7 +9,7 @@ public enum RIBBON_TYPE { MISSION, COMPLETE }
 
 public sealed record RibbonInfo(RIBBON_TYPE type, Level level);
 
-/// Runs across the stage before a level and tells its goals; closes by itself.
+/// <summary>Runs across the stage before a level and tells its goals; closes by itself.</summary>
 public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
 {
     const float Seconds = .5f;
@@ -20,7 +20,7 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
 
     public override float Darkness => .4f;
 
-    /// Does nothing, since the ribbon closes by itself.
+    /// <summary>Does nothing, since the ribbon closes by itself.</summary>
     public override void OnClickClose() { }
 
     public override SceneObject Tree()
@@ -65,7 +65,7 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
         }
     }
 
-    /// Shows all goals at once, instead of one after the other.
+    // Shows all goals at once, instead of one after the other.
     void OnClick()
     {
         foreach (var slot in missions) Tweens.Current.CompleteTarget(slot);

@@ -6,8 +6,10 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Session.Popups;
 
+/// <summary>
 /// Shown after a video that has earned two moves. A second one makes it three, a third one five. `Question` tells how often
 /// the level was continued before.
+/// </summary>
 public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
 {
     const int oneMoveCoin = 12;
@@ -77,23 +79,23 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
         watch.Refresh();
     });
 
-    /// A click beside the popup doesn't close it, as that would cost the player the chance of more moves.
+    /// <summary>A click beside the popup doesn't close it, as that would cost the player the chance of more moves.</summary>
     public override void OnClickCurtain() { }
 
-    /// Closing the popup continues the level with the moves earned so far.
+    /// <summary>Closing the popup continues the level with the moves earned so far.</summary>
     public override void OnClickClose()
     {
         if (!IsBusy) Answer(Moves);
     }
 }
 
-/// A booster for a video. Answers whether it was earned; by then it's the player's.
+/// <summary>A booster for a video. Answers whether it was earned; by then it's the player's.</summary>
 public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionChecker checker)
     : Popup<TSelf, TBooster, bool> where TSelf : VideoOfferPopup<TSelf, TBooster>
 {
     readonly VideoButton watch = new("Watch", typeof(TSelf).Name) { Bottom = 96, Width = 300, Height = 100 };
 
-    /// Decides when the offer may come again: half an hour after a video, two hours after a refusal.
+    /// <summary>Decides when the offer may come again: half an hour after a video, two hours after a refusal.</summary>
     protected static FreeBoosterConditionChecker Rests(string key) => new(key, 2, TimeSpan.FromMinutes(30), TimeSpan.FromHours(2));
 
     protected SceneObject Offer(float height, Ribbon title, params SceneObject[] content)
@@ -136,7 +138,7 @@ public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionCheck
     }
 }
 
-/// Offers a booster before a level. `Question` is the booster's id. The player keeps it, even if they don't play the level now.
+/// <summary>Offers a booster before a level. `Question` is the booster's id. The player keeps it, even if they don't play the level now.</summary>
 public sealed class FreeBoosterPopup() : VideoOfferPopup<FreeBoosterPopup, string>(checker)
 {
     static readonly FreeBoosterConditionChecker checker = Rests("ready");
@@ -156,7 +158,7 @@ public sealed class FreeBoosterPopup() : VideoOfferPopup<FreeBoosterPopup, strin
     protected override void Give() => Trade.Make("EVENT_FREEBOOSTER", get: (Question, 1), earned: HarrowbyStatus.EARN_AD);
 }
 
-/// In the middle of a level: the booster that was tapped. Only for players who have none at all.
+/// <summary>In the middle of a level: the booster that was tapped. Only for players who have none at all.</summary>
 public sealed class PlayRewardItemPopup() : VideoOfferPopup<PlayRewardItemPopup, GAME_ITEM>(checker)
 {
     static readonly FreeBoosterConditionChecker checker = Rests("play");

@@ -9,7 +9,7 @@ public enum ClearTimeStamp { PENDING, PLAYING, FINISHING, DONE }
 
 public enum WinInfo { CANCEL = -1, FAIL, WIN }
 
-/// One goal of a level and a count for it.
+/// <summary>One goal of a level and a count for it.</summary>
 public sealed class ClearMissionInfo
 {
     public string Name = "";
@@ -29,7 +29,7 @@ public sealed class ClearInfoDataMain
 public sealed class ClearInfoDataOnStart
 {
     public int previousStar;
-    /// True if the player tries the level for the first time.
+    /// <summary>True if the player tries the level for the first time.</summary>
     public bool IsLastLv;
     public int givenMove;
     public ClearMissionInfo[]? startMissionInfo;
@@ -45,7 +45,7 @@ public sealed class ClearInfoDataOnFinish
     public float playEnd;
 }
 
-/// Everything worth knowing about one attempt at a level.
+/// <summary>Everything worth knowing about one attempt at a level.</summary>
 public sealed class ClearInfoData
 {
     public const int LogMaxLength = 99;
@@ -118,7 +118,7 @@ public sealed class ClearInfoData
         Main.narrowness ?? "");
 }
 
-/// Keeps an attempt on the disk while the game is paused. If the game ends then, the next start reports the attempt.
+/// <summary>Keeps an attempt on the disk while the game is paused. If the game ends then, the next start reports the attempt.</summary>
 public static class ClearInfoDataSerializer
 {
     const string SaveKey = "ClearInfoLogger_SaveKey", SaveStartLogKey = "ClearInfoMaker_SaveStartLogKey";
@@ -164,7 +164,7 @@ public static class ClearInfoDataSerializer
         recorder.HasKey(key) ? SimpleJsonConverter.Deserialize<T>(recorder.Get(key, "")!) : null;
 }
 
-/// Follows one attempt from its first move to its end.
+/// <summary>Follows one attempt from its first move to its end.</summary>
 public sealed class ClearInfoLogger : ICommonLogger
 {
     readonly ClearInfoData clearInfoData = new();

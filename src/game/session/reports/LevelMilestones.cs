@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Session.Reports;
 
-/// Reports how far players have come.
+/// <summary>Reports how far players have come.</summary>
 public static class LevelMilestones
 {
     static readonly int[] counts = [1, 25, 49, 89, 127, 187, 257];

@@ -4,10 +4,10 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Session.Tutorials;
 
-/// A place of the stage that stays bright; touches may go through it.
+/// <summary>A place of the stage that stays bright; touches may go through it.</summary>
 public readonly record struct UIMask(Box Place, bool TakesTouches, float Round = 0);
 
-/// Darkens the stage but for its holes, and keeps touches off everything else.
+/// <summary>Darkens the stage but for its holes, and keeps touches off everything else.</summary>
 public sealed class TutorialCurtain : Element, IPointerClick
 {
     static readonly Color dark = new(.082f, .043f, .22f, .72f);
@@ -24,10 +24,10 @@ public sealed class TutorialCurtain : Element, IPointerClick
         TakesTouch = true;
     }
 
-    /// A tap on a bright place that lets no touches through.
+    /// <summary>A tap on a bright place that lets no touches through.</summary>
     public Action? ClickedTarget { get; set; }
 
-    /// In stage units.
+    /// <summary>In stage units.</summary>
     public IReadOnlyList<UIMask> Masks
     {
         get => masks;
@@ -40,7 +40,7 @@ public sealed class TutorialCurtain : Element, IPointerClick
 
     public override Box LocalBounds => everything;
 
-    /// The dark area as boxes that never overlap, however the holes lie: no spot is darkened twice.
+    // The dark area as boxes that never overlap, however the holes lie: no spot is darkened twice.
     static List<Box> Around(Box[] holes)
     {
         List<Box> left = [];
@@ -74,7 +74,7 @@ public sealed class TutorialCurtain : Element, IPointerClick
             if (mask.Round > 0) RoundCorners(painter, mask);
     }
 
-    /// Holes are cut square; this darkens what lies outside their round corners.
+    // Holes are cut square; this darkens what lies outside their round corners.
     static void RoundCorners(Painter painter, UIMask mask)
     {
         const int steps = 8;

@@ -8,7 +8,7 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Session.Tutorials;
 
-/// Explains something new in the middle of a level: what matters stays bright, the rest waits.
+/// <summary>Explains something new in the middle of a level: what matters stays bright, the rest waits.</summary>
 public sealed partial class TutorialOverlay : OverlayHandler
 {
     const float FADESEC = .5f, TUTORIAL_IN_OUT_DURATION = .5f, Grip = 8, GateHeight = 11;
@@ -30,36 +30,38 @@ public sealed partial class TutorialOverlay : OverlayHandler
     public required Button nextBtn { get; init; }
     public required Button doneBtn { get; init; }
 
-    /// One step: cells of the board or a control that stay bright, what is said about them, and how the step ends.
+    /// <summary>One step: cells of the board or a control that stay bright, what is said about them, and how the step ends.</summary>
     public sealed class Phase
     {
         public Point[]? blks { get; init; }
 
-        /// The new thing that the step explains. Without `blks`, the step shows all cells on which it lay when the level began.
+        /// <summary>The new thing that the step explains. Without `blks`, the step shows all cells on which it lay when the level began.</summary>
         public Novelty? shows { get; init; }
 
-        /// True if `shows` lies on only some of the cells in `blks`.
+        /// <summary>True if `shows` lies on only some of the cells in `blks`.</summary>
         public bool showsAround { get; init; }
 
+        /// <summary>
         /// The jewels that the board must have in `blks`, one letter for each cell. The same letter means the same colour,
         /// a capital one a colour that the level asks for.
+        /// </summary>
         public string jewels { get; init; } = "";
         public int[]? movableBlks { get; init; }
 
-        /// True if `blks` are the cells of a rainbow and its neighbour. If a cascade has moved the rainbow, the step shows its new place.
+        /// <summary>True if `blks` are the cells of a rainbow and its neighbour. If a cascade has moved the rainbow, the step shows its new place.</summary>
         public bool followsRainbow { get; init; }
         public string[]? focus { get; init; }
         public Vector2 focusScaleModifier { get; init; }
 
-        /// The player ends the step by doing what it asks for.
+        /// <summary>The player ends the step by doing what it asks for.</summary>
         public bool isTouchOnTarget { get; init; } = true;
 
-        /// Which way the hand moves from the cell `blks[pivot]`, from 0 to 5: none, up, right, down, left, tap.
+        /// <summary>Which way the hand moves from the cell `blks[pivot]`, from 0 to 5: none, up, right, down, left, tap.</summary>
         public int dir { get; init; }
         public int pivot { get; init; }
         public string text { get; init; } = "";
 
-        /// Where the middle of the words stands: so far above that of the screen, in world units. A cell measures 1.24.
+        /// <summary>Where the middle of the words stands: so far above that of the screen, in world units. A cell measures 1.24.</summary>
         public float textY { get; init; }
         public bool hasSkip { get; init; }
         public bool hasNext { get; init; }
@@ -69,7 +71,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
     static TutorialOverlay? instance => state.Instance.OrNone();
     public static bool IsActive() => instance != null;
 
-    /// What the player is asked to do now.
+    /// <summary>What the player is asked to do now.</summary>
     public static Phase? Task => instance?.current;
 
     public static void SetCurrentCurtain(bool isActive)
@@ -151,7 +153,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         Deactivate();
     }
 
-    /// A booster that was explained once stays the player's; in this level it costs nothing.
+    // A booster that was explained once stays the player's; in this level it costs nothing.
     static void Unlock(GAME_ITEM booster)
     {
         var game = Data.Root.Data!.gameData;
@@ -186,7 +188,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
     static Vector2 PlaceOf(Point pt) => Cameras.Main.ToScreen(GM[pt]!.Position);
     static float CellSide => GameManager.Size * (1 + GameManager.BOARD_PADDING) * Cameras.Main.PixelsPerUnit;
 
-    /// The gate through which keys leave hangs below its cell, and is shown with it.
+    // The gate through which keys leave hangs below its cell, and is shown with it.
     static float Below(Point pt) => GM.IsWayOut(pt) ? GateHeight : 0;
 
     static UIMask CellMask(Point pt, bool takesTouches)
@@ -228,7 +230,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         bound.AnimateTex();
     }
 
-    /// The hand shows what to do, again and again.
+    // The hand shows what to do, again and again.
     void ShowHand(Phase phase)
     {
         seq?.Kill();
@@ -251,7 +253,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         seq = motion.SetLoops(-1);
     }
 
-    /// Puts the text where the step wants it, unless it would cover what the step shows.
+    // Puts the text where the step wants it, unless it would cover what the step shows.
     void PlaceText(Phase phase)
     {
         var lit = curtain.Masks.Select(static m => m.Place).Aggregate(static (a, b) => a.Union(b));
@@ -298,8 +300,8 @@ public sealed partial class TutorialOverlay : OverlayHandler
         else if (phase.blks is { Length: 1 }) isDone = true;
     }
 
-    /// Ends a step that only explains as soon as the player touches a bright part of the board. So the curtain is gone
-    /// when they see what their move does.
+    // Ends a step that only explains as soon as the player touches a bright part of the board. So the curtain is gone
+    // when they see what their move does.
     void Watch(InputEvent happened)
     {
         if (happened.Kind == InputKind.PointerDown && current is { isTouchOnTarget: false }

@@ -4,14 +4,14 @@ using Phase = Glintmoor.Game.Session.Tutorials.TutorialOverlay.Phase;
 
 namespace Glintmoor.Game.Session.Tutorials;
 
-/// What is explained in one level.
+/// <summary>What is explained in one level.</summary>
 public sealed record TutorialScript(int Level, params Phase[] Phases)
 {
-    /// The booster that the player gets to know.
+    /// <summary>The booster that the player gets to know.</summary>
     public GAME_ITEM? Unlocks { get; init; }
 }
 
-/// All explanations. Cells count from the lower left; textY is where the words stand (see Phase).
+/// <summary>All explanations. Cells count from the lower left; textY is where the words stand (see Phase).</summary>
 public static class TutorialScripts
 {
     static readonly TutorialScript[] all =
@@ -111,22 +111,22 @@ public static class TutorialScripts
 
     public static TutorialScript? Find(int level) => Array.Find(all, s => s.Level == level);
 
-    /// Whether a tutorial asks for a move with the jewel in a cell. No chosen booster may take its place, or the move wouldn't work.
+    /// <summary>Whether a tutorial asks for a move with the jewel in a cell. No chosen booster may take its place, or the move wouldn't work.</summary>
     public static bool Needs(int level, Point cell) =>
         Find(level)?.Phases.Any(phase => phase.jewels.Length > 0 && phase.blks!.Contains(cell)) == true;
 
-    /// The level in which players get to know a booster.
+    /// <summary>The level in which players get to know a booster.</summary>
     public static int LevelOf(GAME_ITEM booster) => Array.Find(all, s => s.Unlocks == booster)?.Level ?? 1;
 
-    /// Explains what's new in a level, on the cells of `areas` or, without any, wherever it lies.
+    // Explains what's new in a level, on the cells of `areas` or, without any, wherever it lies.
     static TutorialScript Look(int level, string text, float textY, params (int, int, int, int)[] areas) =>
         new(level, About(level, text, textY, areas, false, false));
 
-    /// Like `Look`, but the areas also have cells without the new thing.
+    // Like `Look`, but the areas also have cells without the new thing.
     static TutorialScript LookAround(int level, string text, float textY, params (int, int, int, int)[] areas) =>
         new(level, About(level, text, textY, areas, false, true));
 
-    /// Like `Look`, but the player can end the tutorial with a move.
+    // Like `Look`, but the player can end the tutorial with a move.
     static TutorialScript Do(int level, string text, float textY) => new(level, About(level, text, textY, [], true, false));
 
     static Phase About(int level, string text, float textY, (int, int, int, int)[] areas, bool isTouchOnTarget, bool showsAround) => new()
@@ -139,7 +139,7 @@ public static class TutorialScripts
 
     static Point[] At(params int[] pairs) => [.. pairs.Chunk(2).Select(static p => new Point(p[0], p[1]))];
 
-    /// All cells of the given rectangles.
+    // All cells of the given rectangles.
     static Point[] Area(params (int X, int Y, int Right, int Top)[] areas) =>
         [.. from a in areas
             from y in Enumerable.Range(a.Y, a.Top - a.Y + 1)

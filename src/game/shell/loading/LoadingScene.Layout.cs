@@ -45,7 +45,7 @@ partial class LoadingScene
         Area = new(1500, 420), FadesIn = .3f, FadesFrom = .6f, EndSize = .8f,
     };
 
-    /// Keeps clouds, logo and fireflies moving while the player waits.
+    // Keeps clouds, logo and fireflies moving while the player waits.
     sealed class Scenery : Component
     {
         public required Image FarCloud, NearCloud, Logo;

@@ -4,17 +4,17 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Shell.Loading;
 
-/// One step of loading. `Text` is shown while it runs, and `Weight` is its share of the progress bar.
+/// <summary>One step of loading. `Text` is shown while it runs, and `Weight` is its share of the progress bar.</summary>
 public sealed record LoadingStep(string Text, Func<Task> Run, float Weight = 1)
 {
-    /// Whether the game can be played if the step fails.
+    /// <summary>Whether the game can be played if the step fails.</summary>
     public bool IsOptional { get; init; }
 
-    /// Whether the step may take any time, as it waits for the player.
+    /// <summary>Whether the step may take any time, as it waits for the player.</summary>
     public bool IsPatient { get; init; }
 }
 
-/// The scene that the player sees first: the game's logo, Glint and a progress bar.
+/// <summary>The scene that the player sees first: the game's logo, Glint and a progress bar.</summary>
 public sealed partial class LoadingScene : Component
 {
     static readonly TimeSpan longest = TimeSpan.FromSeconds(20);
@@ -26,13 +26,13 @@ public sealed partial class LoadingScene : Component
     public required Label Status { get; init; }
     public required Glint Host { get; init; }
 
-    /// From 0 to 1. The bar glides there and never goes back.
+    /// <summary>From 0 to 1. The bar glides there and never goes back.</summary>
     public float Progress { get; set; }
 
-    /// The line below the progress bar, which says what is being done.
+    /// <summary>The line below the progress bar, which says what is being done.</summary>
     public string Text { get => Status.Text; set => Status.Text = value; }
 
-    /// Runs all steps in their order. Completes once the progress bar is full.
+    /// <summary>Runs all steps in their order. Completes once the progress bar is full.</summary>
     public async Task Load(IReadOnlyList<LoadingStep> steps)
     {
         var whole = steps.Sum(s => s.Weight);
@@ -48,7 +48,7 @@ public sealed partial class LoadingScene : Component
         Host.Mood = GlintMood.Happy;
     }
 
-    /// Runs a step. If a step that isn't optional fails or takes too long, the player can try again or quit.
+    // Runs a step. If a step that isn't optional fails or takes too long, the player can try again or quit.
     static async Task Do(LoadingStep step)
     {
         while (true)
@@ -72,14 +72,14 @@ public sealed partial class LoadingScene : Component
         }
     }
 
-    /// Called by `Profile` if the game's version has changed, with the versions of the last start and of this one.
+    // Called by `Profile` if the game's version has changed, with the versions of the last start and of this one.
     void OnAppVersionChanged(object versions)
     {
         if (versions is string[] and [var before, var now] && Version.TryParse(before, out var old) && Version.TryParse(now, out var own))
             SorryPopup.CheckNeedShowPopup(old, own);
     }
 
-    /// The music that starts here goes on in the lobby.
+    /// <summary>The music that starts here goes on in the lobby.</summary>
     protected override void OnEnable() => LevelPage.PlayBGM();
 
     protected override void OnUpdate()

@@ -9,7 +9,7 @@ public enum DBErrorCode
     ServerError, UnknownError,
 }
 
-/// How an operation ended. Only `error` tells whether it succeeded, never the data.
+/// <summary>How an operation ended. Only `error` tells whether it succeeded, never the data.</summary>
 public readonly record struct DBResult(DBErrorCode error = DBErrorCode.None)
 {
     public override string ToString() => $"DBResult error:{error}";

@@ -3,7 +3,7 @@ using static Glintmoor.Game.Teams.Service.QarnChatConstants;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// The names that the chat service has for its events and for the types of messages.
+/// <summary>The names that the chat service has for its events and for the types of messages.</summary>
 public static class QarnChatConstants
 {
     public const string RequestInfoEvent = "requestInfo";
@@ -90,7 +90,7 @@ public static class QarnChatDataConverter
     public static string ConvertChatSubTypeToChatSubTypeString(ChatSubType subType) =>
         subTypes.ElementAtOrDefault((int)subType) ?? subTypes[0];
 
-    /// Turns an entry of the service into a message. `readsExtra` is for logs, which keep those who have sent lives in `extra`.
+    /// <summary>Turns an entry of the service into a message. `readsExtra` is for logs, which keep those who have sent lives in `extra`.</summary>
     public static ChatMessage ConvertChatLogDataToChatMessage(ChatLogData data, bool readsExtra = false)
     {
         var type = ConvertChatTypeStringToChatType(data.type);

@@ -6,8 +6,10 @@ using static Glintmoor.Game.Teams.Service.QarnChatConstants;
 
 namespace Glintmoor.Game.Teams.Service;
 
+/// <summary>
 /// The connection to the teams' chats. Remembers which of them it has entered, and raises an event for each message.
 /// Operations return whether their event was sent; none waits for the service's answer.
+/// </summary>
 public static class QarnChatServerConnector
 {
     static State state => World.Current.Get<State>();
@@ -16,7 +18,7 @@ public static class QarnChatServerConnector
     public static event Action<List<ChatMessage>> ChatMessageListUpdated { add => state.Listed += value; remove => state.Listed -= value; }
     public static event Action<string> ChatMessageDeleted { add => state.Deleted += value; remove => state.Deleted -= value; }
 
-    /// Raised with a team's id when that team has answered the player's request to join.
+    /// <summary>Raised with a team's id when that team has answered the player's request to join.</summary>
     public static event Action<string> TeamInvited { add => state.Invited += value; remove => state.Invited -= value; }
     public static event Action<string> KickedRequested { add => state.Kicked += value; remove => state.Kicked -= value; }
     public static event Action<HeartData> OnlineHeartReceived { add => state.Heart += value; remove => state.Heart -= value; }
@@ -98,7 +100,7 @@ public static class QarnChatServerConnector
         line.Open();
     }
 
-    /// Calls `handler` at each event with this name. An event that can't be read is left out, and the connection stays open.
+    // Calls `handler` at each event with this name. An event that can't be read is left out, and the connection stays open.
     static void Hear<T>(SocketLine line, string name, Action<T> handler) => line.On(name, text =>
     {
         try { handler(Json.Read<T>(text)!); }
@@ -143,7 +145,7 @@ public static class QarnChatServerConnector
         own.Listed?.Invoke(messages);
     }
 
-    /// Closes the connection. `ConnectAsync` then opens a new one.
+    /// <summary>Closes the connection. `ConnectAsync` then opens a new one.</summary>
     public static Task<bool> DisconnectAsync()
     {
         var own = state;
@@ -238,7 +240,7 @@ public static class QarnChatServerConnector
         return text ?? "";
     }
 
-    /// Sends an event once the service knows who the player is. Returns false if that takes too long.
+    // Sends an event once the service knows who the player is. Returns false if that takes too long.
     static async Task<bool> Emit(string name, object content)
     {
         var own = state;

@@ -3,7 +3,7 @@ using Glintmoor.Game.Account.VuzoduRU;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// Turns the service's records into the game's, and back.
+/// <summary>Turns the service's records into the game's, and back.</summary>
 public static class QarnTeamDataConverter
 {
     public const string TeamTypeOpen = "Open", TeamTypeClosed = "Private", KickDeleteType = "Kick", LeaveDeleteType = "Leave",

@@ -101,7 +101,7 @@ public sealed record TeamMemberReadInfoResponse(TeamMemberData? member) : Respon
     public override string ToString() => base.ToString();
 }
 
-/// A team as the service keeps it.
+/// <summary>A team as the service keeps it.</summary>
 public sealed record TeamData(
     string? _id,
     string? name,
@@ -117,7 +117,7 @@ public sealed record TeamData(
     int memberCount,
     string? description);
 
-/// A member as the service keeps them.
+/// <summary>A member as the service keeps them.</summary>
 public sealed record TeamMemberData(
     string? _id,
     string? teamId,

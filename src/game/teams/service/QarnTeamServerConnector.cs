@@ -7,13 +7,13 @@ using static Glintmoor.Game.Teams.Service.DBErrorCode;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// Calls the team service. Failures come back as error codes, never as exceptions, and nothing is tried again.
+/// <summary>Calls the team service. Failures come back as error codes, never as exceptions, and nothing is tried again.</summary>
 public static class QarnTeamServerConnector
 {
     public const string ResponseSuccess = "success", ResponseFailure = "failure";
     const string SessionExpired = Account.Torvane.ResponseMessages.SessionExpired;
 
-    /// The service's address and timeout are read once, at the first use.
+    // The service's address and timeout are read once, at the first use.
     sealed class State
     {
         public readonly string? ServerUrl = VantleConfig.VantleUrl;

@@ -7,10 +7,10 @@ partial class TeamDBController
     const int LivesPerRequest = 5;
     const double Gathering = .3;
 
-    /// Ids of teams that the player has asked to join, but whose chat hasn't got the request yet.
+    // Ids of teams that the player has asked to join, but whose chat hasn't got the request yet.
     const string UnheardKey = "TeamRequestsUnheard";
 
-    /// Id of the team that the player is just asking to join, until the team service has answered.
+    // Id of the team that the player is just asking to join, until the team service has answered.
     string knocking = "";
     bool _isHeartRaised, isTeamStale;
 
@@ -28,7 +28,7 @@ partial class TeamDBController
 
     // ---- The line ----
 
-    /// Connects to the chat. From now on the connection is also renewed whenever account and network are back.
+    /// <summary>Connects to the chat. From now on the connection is also renewed whenever account and network are back.</summary>
     public async Task<bool> ManuallyConnectSocketAsync()
     {
         wantsLine = true;
@@ -38,7 +38,7 @@ partial class TeamDBController
         finally { socketConnecting = false; }
     }
 
-    /// Does nothing: the chat stays connected while the player is on other screens.
+    /// <summary>Does nothing: the chat stays connected while the player is on other screens.</summary>
     public Task<bool> ManuallyDisconnectSocketAsync() => Task.FromResult(false);
     public bool ManuallyAbortSocket() => false;
 
@@ -56,7 +56,7 @@ partial class TeamDBController
         else if (status == SocketStatusEvent.Disconnected) notifiers.SocketDisconnected?.Invoke();
     }
 
-    /// Enters the chats of the player's team and of the teams that they have asked to join, and leaves all others.
+    // Enters the chats of the player's team and of the teams that they have asked to join, and leaves all others.
     void ConnectChatRoom()
     {
         if (!IsSocketConnected) return;
@@ -73,7 +73,7 @@ partial class TeamDBController
         if (!TestOption.hasChatRequestTrouble) await QarnChatServerConnector.RequestAllChatLogAsync(id, false);
     }
 
-    /// Enters the chat of a team that the player has asked to join, to get its answer. If the request isn't in the chat yet, it's sent now.
+    // Enters the chat of a team that the player has asked to join, to get its answer. If the request isn't in the chat yet, it's sent now.
     async Task Knock(string id)
     {
         if (!await QarnChatServerConnector.EnterTeamChatAsync(id, false) || !unheard.Contains(id)) return;
@@ -100,7 +100,7 @@ partial class TeamDBController
         if (message.SubType != ChatSubType.None && !isTeamStale) Flow.Run(FollowTeam);
     }
 
-    /// Loads the team anew, since a message tells that its members have changed. Several messages in a row cause one request.
+    // Loads the team anew, since a message tells that its members have changed. Several messages in a row cause one request.
     async Task FollowTeam()
     {
         isTeamStale = true;
@@ -153,7 +153,7 @@ partial class TeamDBController
         vantle.AfterReceiveHeart(new Heart(heart._id ?? "", heart.userId ?? "", heart.senderName ?? ""));
     }
 
-    /// Adds a life to a teammate's request in the chat. The last one that it asks for removes the request.
+    // Adds a life to a teammate's request in the chat. The last one that it asks for removes the request.
     void OnHeartCountRaised(string requestUserId, string senderUserId)
     {
         if (requestUserId.Length == 0 || senderUserId.Length == 0) return;

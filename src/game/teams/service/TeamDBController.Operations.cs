@@ -4,12 +4,12 @@ using static Glintmoor.Game.Teams.Service.DBErrorCode;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// What the player does. Each operation returns how it ended. If an answer was lost, the team is loaded to see whether it worked.
+/// <summary>What the player does. Each operation returns how it ended. If an answer was lost, the team is loaded to see whether it worked.</summary>
 partial class TeamDBController
 {
     const string FoundingKey = "TeamFounding", UnsentNameKey = "TeamNameUnsent";
 
-    /// The name of the team that the player is founding, until it exists and is paid.
+    // The name of the team that the player is founding, until it exists and is paid.
     static string founding { get => Preferences.GetString(FoundingKey); set => Preferences.SetString(FoundingKey, value); }
     static bool IsNameUnsent { get => Preferences.GetInt(UnsentNameKey) == 1; set => Preferences.SetInt(UnsentNameKey, value ? 1 : 0); }
 
@@ -46,7 +46,7 @@ partial class TeamDBController
         return HasTeam ? new(TeamData) : new(error == None ? UnknownError : error, new());
     }
 
-    /// Once the team that the player was founding exists, they pay for it, and the chat is told.
+    // Once the team that the player was founding exists, they pay for it, and the chat is told.
     void SettleFounding()
     {
         if (founding is not { Length: > 0 } name) return;
@@ -201,7 +201,7 @@ partial class TeamDBController
 
     // ---- Chat ----
 
-    /// Sends a message. It appears in `Chats` once the service has sent it back.
+    /// <summary>Sends a message. It appears in `Chats` once the service has sent it back.</summary>
     public async Task<DBResult> SendNormalChatMessageAsync(string message)
     {
         if (TeamGate is not None and var closed) return new(closed);
@@ -264,7 +264,7 @@ partial class TeamDBController
 
     // ---- What others know of the player ----
 
-    /// Sends the player's scores to their team. A negative `score2` leaves the second one as it is.
+    /// <summary>Sends the player's scores to their team. A negative `score2` leaves the second one as it is.</summary>
     public async Task<DBResult> UpdateMyScoreAsync(int score1, int score2)
     {
         if (vantle != null) (vantle.Level, vantle.Crown) = (score1, score2 < 0 ? vantle.Crown : score2);
@@ -282,7 +282,7 @@ partial class TeamDBController
         return HasTeam ? await SendName(userName) : new(UserNotJoinTeam);
     }
 
-    /// Sends the player's new name. If that fails, it's sent again the next time the team is loaded.
+    // Sends the player's new name. If that fails, it's sent again the next time the team is loaded.
     async Task<DBResult> SendName(string name)
     {
         var request = new TeamMemberScoreUpdateRequest(vantle!, name);

@@ -4,8 +4,10 @@ using static Glintmoor.Game.Teams.Service.DBErrorCode;
 
 namespace Glintmoor.Game.Teams.Service;
 
+/// <summary>
 /// The player's team, its chat, and the teams that they have asked to join. Follows the team service and the chat, and tells the
 /// screens about each change.
+/// </summary>
 public sealed partial class TeamDBController : Singleton<TeamDBController>, IApplicationEventListener
 {
     sealed class Notifiers
@@ -47,10 +49,10 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
     public TeamDBTestOption TestOption { get; set; } = new();
     public int callbackOrder => 0;
 
-    /// Whether the network can be reached.
+    /// <summary>Whether the network can be reached.</summary>
     public bool IsConnected { get; private set; }
 
-    /// Whether the service has told which team the player is in, if any.
+    /// <summary>Whether the service has told which team the player is in, if any.</summary>
     public bool IsKnown { get; private set; }
 
     public bool IsOpen => vantle?.IsOpen == true;
@@ -67,12 +69,12 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
     public string GetTeamCreatePriceText() => GetVantle().GetTeamCreatePriceText();
     public string GetUnlockText() => GetVantle().GetUnlockText();
 
-    /// The player's own entry among their team's members.
+    /// <summary>The player's own entry among their team's members.</summary>
     public TeamMember? Me => vantle?.MyUserId is { } id ? TeamData.Members?.GetValueOrDefault(id) : null;
 
     // ---- From the start to the end ----
 
-    /// Starts the controller. Further calls do nothing until `Clear`.
+    /// <summary>Starts the controller. Further calls do nothing until `Clear`.</summary>
     public void Initialize(Vantle vantle)
     {
         if (localInitialized) return;
@@ -126,8 +128,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         OnConnectionChanged.ThrottleInvoke(reachable);
     }
 
-    /// Loads the player's team as soon as account and network are there, and again after they were away, after a change of account,
-    /// and after a lost answer.
+    // Loads the player's team as soon as account and network are there, and again after they were away, after a change of account,
+    // and after a lost answer.
     async Task Follow(int own)
     {
         for (string? known = null, account = null; own == run;)
@@ -156,7 +158,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
 
     // ---- The player and their team ----
 
-    /// Loads the player's data and their team. Returns whether that succeeded; of several calls at once only the newest counts.
+    /// <summary>Loads the player's data and their team. Returns whether that succeeded; of several calls at once only the newest counts.</summary>
     public Task<bool> UpdateMyInfoAsync()
     {
         if (!IsTeamDBValid) return Task.FromResult(false);
@@ -164,7 +166,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         return latest = Flow.Apart(() => Refresh(own));
     }
 
-    /// Makes `Follow` load the team again, since an answer is missing.
+    // Makes `Follow` load the team again, since an answer is missing.
     bool Miss()
     {
         isOutdated = true;
@@ -232,7 +234,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         if (!string.IsNullOrEmpty(user.UId)) OnMyDataValueChanged.InvokeImmediately(user, TeamData);
     }
 
-    /// Shows a change that the player has made to the team on all screens at once, and forgets what was cached before.
+    // Shows a change that the player has made to the team on all screens at once, and forgets what was cached before.
     void TeamChanged(Team team)
     {
         TeamData = team;
@@ -265,7 +267,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         return new(error, WithoutBarred(list));
     }
 
-    /// Leaves out teams that have thrown the player out.
+    // Leaves out teams that have thrown the player out.
     TeamList WithoutBarred(TeamList list) => new([.. list.Teams.Where(t => !t.BlackList.Contains(vantle!.MyUserId ?? ""))]);
 
     public async Task<DBResult<Team>> GetTeamInfoAsync(string teamId, bool forceUpdate)

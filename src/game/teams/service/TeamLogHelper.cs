@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Teams.Service;
 
 public enum TeamLogAction { Join, Leave, Decline, Kick, Promote, Edit, Create, Chat, Ask_Lives, Help, Team_reward }
 
-/// Tells the statistics what the player does in their team.
+/// <summary>Tells the statistics what the player does in their team.</summary>
 public static class TeamLogHelper
 {
     public const string TeamUserLogEvent = "User_Teamevent", TeamInfoFormat = "{0}/{1}/{2}/{3}";

@@ -2,14 +2,14 @@ using Glintmoor.Game.Account.VuzoduRU;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// Higher ranks have higher values.
+/// <summary>Higher ranks have higher values.</summary>
 public enum MemberRank { None, Awaiting, Member, CoLeader, Leader }
 
 public enum ChatType { None, Normal, System, HeartRequest, JoinRequest, Kicked, Event, Gift }
 
 public enum ChatSubType { None, Join, Leave, Kicked, AcceptJoin, Promote, Demote }
 
-/// The player as their teammates see them.
+/// <summary>The player as their teammates see them.</summary>
 public sealed record User
 {
     public string Name { get; init; } = "";
@@ -30,12 +30,12 @@ public sealed record Team
     public string Description { get; init; } = "";
     public int MinLevel { get; init; }
 
-    /// True if players have to ask before they can join.
+    /// <summary>True if players have to ask before they can join.</summary>
     public bool IsClosed { get; init; }
     public int MaxMemberCount { get; init; }
     public int CurrentMemberCount { get; init; }
 
-    /// The members by their ids. Teams in a list come without them.
+    /// <summary>The members by their ids. Teams in a list come without them.</summary>
     public Dictionary<string, TeamMember>? Members { get; init; }
     public IReadOnlyList<string> BlackList { get; init; } = [];
     public IReadOnlyDictionary<string, string> MetaData { get; init; } = new Dictionary<string, string>();
@@ -69,7 +69,7 @@ public sealed record ChatMessage
     public IReadOnlyList<string> HeartSenderIdList { get; init; } = [];
 }
 
-/// A life from a teammate.
+/// <summary>A life from a teammate.</summary>
 public sealed record Heart(string Id, string SenderUserId, string SenderName);
 
 public readonly record struct TeamId(string? value);

@@ -4,7 +4,7 @@ using Glintmoor.Game.Platform.Backend;
 
 namespace Glintmoor.Game.Teams.Service;
 
-/// What the teams need to know about the player and the game. The game overrides what differs from this.
+/// <summary>What the teams need to know about the player and the game. The game overrides what differs from this.</summary>
 public class Vantle
 {
     public string UserNameKey = "QarnVantle_UserName_Key";
@@ -40,7 +40,7 @@ public class Vantle
     public virtual string CurrentLocale => NativeInterface.GetCurrentLocaleID();
     public virtual bool IsOpen => false;
 
-    /// Whether members ask each other for lives.
+    /// <summary>Whether members ask each other for lives.</summary>
     public virtual bool EnableHeartSystem => true;
 
     public virtual bool BeforeRequestHeart(out string failMessage) => Allow(out failMessage);

@@ -3,7 +3,7 @@ using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// A font that ships with the game, by the name of its file.
+/// <summary>A font that ships with the game, by the name of its file.</summary>
 public sealed record FontAsset(string name);
 
 public sealed class FontAssetCacheScriptable
@@ -30,7 +30,7 @@ public sealed class FontAssetCacheManager : NameCache<FontAsset>
     }
 }
 
-/// Finds the fonts that the string tables name.
+/// <summary>Finds the fonts that the string tables name.</summary>
 public static class FontAssetCacheHelper
 {
     public const string AutoLoadKey = "autoLoadFontAsset";
@@ -38,7 +38,7 @@ public static class FontAssetCacheHelper
 
     public static FontAssetCacheManager? FontAssetCacheManager => state.Manager;
 
-    /// Reads the list that ships with the game, unless the configuration forbids it.
+    /// <summary>Reads the list that ships with the game, unless the configuration forbids it.</summary>
     public static void InitializeOnLoad()
     {
         if (Configuration.Get(AutoLoadKey, true)

@@ -3,7 +3,7 @@ using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Materials by name. A material is a way of drawing.
+/// <summary>Materials by name. A material is a way of drawing.</summary>
 public class MaterialCacheScriptable
 {
     public Dictionary<string, Material> materials = [];
@@ -25,13 +25,13 @@ public static class MaterialCacheHelper
 {
     static State state => World.Current.Get<State>();
 
-    /// Reads the list that ships with the game on first use.
+    /// <summary>Reads the list that ships with the game on first use.</summary>
     public static MaterialCacheManager? MaterialCacheManager { get => state.Manager ??= Shipped(); set => state.Manager = value; }
 
     static MaterialCacheManager? Shipped() =>
         new JsonResourceLoader<MaterialCacheScriptable?>(nameof(MaterialCacheScriptable), null).TryLoad(out var list) ? new(list!) : null;
 
-    /// Replaces all materials that were known before.
+    /// <summary>Replaces all materials that were known before.</summary>
     public static void InitializeManually(params IEnumerable<MaterialCacheScriptable?> lists)
     {
         if (lists.OfType<MaterialCacheScriptable>().ToArray() is { Length: > 0 } known) state.Manager = new(known);

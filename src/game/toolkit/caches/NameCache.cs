@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Toolkit;
 
-/// Objects of one kind by exact name. Adding a name a second time throws.
+/// <summary>Objects of one kind by exact name. Adding a name a second time throws.</summary>
 public class NameCache<T> where T : class
 {
     readonly Dictionary<string, T> cache = new(StringComparer.Ordinal);

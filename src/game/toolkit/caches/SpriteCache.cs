@@ -2,13 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Names of single pictures, and of atlases. A picture in an atlas is found without the atlas's name.
+/// <summary>Names of single pictures, and of atlases. A picture in an atlas is found without the atlas's name.</summary>
 public class SpriteCacheScriptable
 {
     public List<string> atlases = [], sprites = [];
 }
 
-/// Pictures by name. Those in atlases are looked up once and then remembered.
+/// <summary>Pictures by name. Those in atlases are looked up once and then remembered.</summary>
 public sealed class SpriteCacheManager : NameCache<Sprite>
 {
     readonly OrderedDictionary<string, List<string>> atlasCache = [];
@@ -24,7 +24,7 @@ public sealed class SpriteCacheManager : NameCache<Sprite>
         foreach (var atlas in list.atlases) atlasCache.Add(atlas, []);
     }
 
-    /// Removes a list, and also the pictures that were found in its atlases.
+    /// <summary>Removes a list, and also the pictures that were found in its atlases.</summary>
     public void Remove(SpriteCacheScriptable list)
     {
         Remove(list.sprites);
@@ -49,7 +49,7 @@ public sealed class SpriteCacheManager : NameCache<Sprite>
     }
 }
 
-/// Finds pictures by name, first in the lists that were added, then among those under assets/art.
+/// <summary>Finds pictures by name, first in the lists that were added, then among those under assets/art.</summary>
 public static class SpriteCacheHelper
 {
     static State state => World.Current.Get<State>();
@@ -72,7 +72,7 @@ public static class SpriteCacheHelper
     sealed class State { public SpriteCacheManager? Manager; }
 }
 
-/// Looks through all pictures once, so that none is searched for during play. The other caches are read when they're first asked.
+/// <summary>Looks through all pictures once, so that none is searched for during play. The other caches are read when they're first asked.</summary>
 public static class ResourcesCacheHelper
 {
     public static async Task InitializeAsync(IProgress<float>? progress = null)

@@ -2,14 +2,14 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Copies of templates, handed out by name and taken back.
+/// <summary>Copies of templates, handed out by name and taken back.</summary>
 public static class Pool
 {
     public enum ClearFlag { None, DontClear }
 
     static PoolManager manager => PoolManager.Instance;
 
-    /// With `DontClear`, `Clear` and `ClearPool` only work if they are called with `force`.
+    /// <summary>With `DontClear`, `Clear` and `ClearPool` only work if they are called with `force`.</summary>
     public static ClearFlag clearFlag { get => manager.clearFlag; set => manager.clearFlag = value; }
 
     public static bool Contains(string name) => manager.Contains(name);
@@ -19,20 +19,20 @@ public static class Pool
     public static Task<T?> GetItemAsync<T>(string name, SceneObject? parent = null) where T : class =>
         manager.GetItemAsync<T>(name, parent);
 
-    /// Gives an object back. It's free for reuse after this tick's updates, not at once.
+    /// <summary>Gives an object back. It's free for reuse after this tick's updates, not at once.</summary>
     public static void Abandon(SceneObject obj) => manager.Abandon(obj);
     public static void AbandonImmediate(SceneObject obj) => manager.AbandonImmediate(obj);
 
-    /// Copies that aren't free, of one pool or of all.
+    /// <summary>Copies that aren't free, of one pool or of all.</summary>
     public static List<SceneObject> GetUsingItems(string? name = null) => manager.GetUsingItems(name);
     public static List<SceneObject> GetUsingItems<T>(string? name = null) where T : class => manager.GetUsingItems<T>(name);
     public static bool IsOccupied(SceneObject obj) => obj.Get<Recycler>()?.State == RECYCLE_STATE.OCCUPIED;
     public static int GetPreparedItemCount(string name) => manager.GetPreparedItemCount(name);
 
-    /// Makes copies until the pool has `count` of them.
+    /// <summary>Makes copies until the pool has `count` of them.</summary>
     public static void WarmUpItem(string name, int count) => manager.WarmUpItem(name, count);
 
-    /// Makes copies ahead of need, some in each frame, and reports how many of them are ready.
+    /// <summary>Makes copies ahead of need, some in each frame, and reports how many of them are ready.</summary>
     public static Task WarmUpByRecordAsync(
         IReadOnlyList<PoolSetting.WarmUpInfo> infos, IProgress<(int Made, int Total)>? progress = null) =>
         manager.WarmUpByRecordAsync(infos, progress);
@@ -43,12 +43,12 @@ public static class Pool
     public static bool RegisterPool(string name, Func<SceneObject> template) => manager.RegisterPool(name, template);
     public static bool UnregisterPool(string name) => manager.UnregisterPool(name);
 
-    /// Destroys every copy and keeps the templates.
+    /// <summary>Destroys every copy and keeps the templates.</summary>
     public static void ClearPool(bool force = false) => manager.ClearPool(force);
     public static void Clear(bool force = false) => manager.Clear(force);
 }
 
-/// The same as `Pool`, by the name that older code uses.
+/// <summary>The same as `Pool`, by the name that older code uses.</summary>
 public static class VoskPool
 {
     public static bool Contains(string itemName) => Pool.Contains(itemName);

@@ -4,10 +4,10 @@ using Stopwatch = System.Diagnostics.Stopwatch;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Does the work behind <see cref="Pool"/>. Free copies of screen elements wait below its object.
+/// <summary>Does the work behind <see cref="Pool"/>. Free copies of screen elements wait below its object.</summary>
 public sealed class PoolManager : SingletonComponent<PoolManager>
 {
-    /// How long `WarmUpByRecordAsync` may work in each frame.
+    // How long `WarmUpByRecordAsync` may work in each frame.
     const int WarmUpMilliseconds = 34;
 
     readonly Dictionary<string, PoolInfo> poolInfos = new(StringComparer.OrdinalIgnoreCase);
@@ -33,11 +33,11 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         }
     }
 
-    /// Each `IPoolEvent` in it is told what happens to the pools' copies.
+    /// <summary>Each `IPoolEvent` in it is told what happens to the pools' copies.</summary>
     public SubjectManager SubjectManager { get; } = new();
     public IPoolRecorder? Recorder { get; set; }
 
-    /// Read on first use, so that it doesn't slow down the start.
+    /// <summary>Read on first use, so that it doesn't slow down the start.</summary>
     public PoolSetting PoolSetting => field ??= PoolSetting.Instance ?? new();
     internal Pool.ClearFlag clearFlag { get; set; }
 
@@ -101,7 +101,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         return obj;
     }
 
-    /// Returns null if the copy has no such component, and puts it back into the pool, since the caller can't.
+    /// <summary>Returns null if the copy has no such component, and puts it back into the pool, since the caller can't.</summary>
     public T? GetItem<T>(string name, SceneObject? parent) where T : class
     {
         if (GetItem(name, parent) is not { } obj) return null;
@@ -110,7 +110,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         return found;
     }
 
-    /// Completes at once, since templates are code and needn't be loaded.
+    /// <summary>Completes at once, since templates are code and needn't be loaded.</summary>
     public Task<SceneObject?> GetItemAsync(string name, SceneObject? parent) => Task.FromResult(GetItem(name, parent));
     public Task<T?> GetItemAsync<T>(string name, SceneObject? parent) where T : class => Task.FromResult(GetItem<T>(name, parent));
 
@@ -138,7 +138,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         TellAbandoned(recycler);
     }
 
-    /// Marks a copy as free. It keeps its parent, as most copies are used there again.
+    // Marks a copy as free. It keeps its parent, as most copies are used there again.
     void Prepare(Recycler recycler)
     {
         recycler.State = RECYCLE_STATE.PREPARED;
@@ -153,8 +153,8 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         return recycler;
     }
 
-    /// After each tick's updates, copies that were given back become free. Screen elements move below this object,
-    /// or they would be destroyed with their screen.
+    // After each tick's updates, copies that were given back become free. Screen elements move below this object,
+    // or they would be destroyed with their screen.
     IEnumerator<object?> CoRecycle()
     {
         while (true)

@@ -4,13 +4,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Records how many copies of the pools are in use. A number that only grows shows copies that are never given back.
+/// <summary>Records how many copies of the pools are in use. A number that only grows shows copies that are never given back.</summary>
 public interface IPoolRecorder
 {
     void WriteProfile();
 }
 
-/// Records every change with its time.
+/// <summary>Records every change with its time.</summary>
 public class PoolRecorder : IPoolRecorder, IPoolEvent
 {
     public readonly record struct Record(int activeCount, int inactiveCount, DateTime date);
@@ -37,7 +37,7 @@ public class PoolRecorder : IPoolRecorder, IPoolEvent
         Add(itemName, 1, -1);
     }
 
-    /// An item without a record was never counted as in use.
+    /// <summary>An item without a record was never counted as in use.</summary>
     public virtual void OnAbandon(string itemName) =>
         Add(itemName, records.ContainsKey(itemName) ? -1 : 0, records.ContainsKey(itemName) ? 1 : -1);
 
@@ -63,7 +63,7 @@ public class PoolRecorder : IPoolRecorder, IPoolEvent
     }
 }
 
-/// Records only how many copies are in use now, and the highest and lowest number so far.
+/// <summary>Records only how many copies are in use now, and the highest and lowest number so far.</summary>
 public class PoolSimpleRecorder : IPoolRecorder, IPoolEvent
 {
     public sealed class Record
@@ -102,7 +102,7 @@ public class PoolSimpleRecorder : IPoolRecorder, IPoolEvent
     }
 }
 
-/// Writes the recorders' files into the data folder. Their names hold the date and, from the second one of a day on, a number.
+/// <summary>Writes the recorders' files into the data folder. Their names hold the date and, from the second one of a day on, a number.</summary>
 public static class PoolRecordManager
 {
     public const string SummaryPrefix = "pool_warmup_info";
@@ -125,7 +125,7 @@ public static class PoolRecordManager
         return Path.Combine(folder, index > 0 ? $"{name}_{index}.csv" : $"{name}.csv");
     }
 
-    /// The latest summary of today, or null.
+    /// <summary>The latest summary of today, or null.</summary>
     public static List<PoolSetting.WarmUpInfo>? ReadLatestSummary()
     {
         var next = 0;
@@ -134,7 +134,7 @@ public static class PoolRecordManager
         return next > 0 ? Json.Read<List<PoolSetting.WarmUpInfo>>(File.ReadAllText(GetPath(SummaryPrefix, next - 1))) : null;
     }
 
-    /// Makes <see cref="Pool.GetWarmUpInfosFromSetting"/> return the latest summary until the game ends.
+    /// <summary>Makes <see cref="Pool.GetWarmUpInfosFromSetting"/> return the latest summary until the game ends.</summary>
     public static void ApplyLatestWarmUpInfo()
     {
         if (ReadLatestSummary() is { } infos) Pool.SetWarmUpInfosEditorOnly(infos);

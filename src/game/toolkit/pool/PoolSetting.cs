@@ -2,13 +2,13 @@ using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Settings of the pools, which can ship with the game as a file.
+/// <summary>Settings of the pools, which can ship with the game as a file.</summary>
 public sealed class PoolSetting : SingletonAssetBase<PoolSetting>
 {
-    /// Names of templates that are known from the start.
+    /// <summary>Names of templates that are known from the start.</summary>
     public List<string> templates = [];
 
-    /// Where templates lie that aren't found by their name alone.
+    /// <summary>Where templates lie that aren't found by their name alone.</summary>
     public string templatePath = "";
     public List<WarmUpInfo> warmUpInfos = [];
 
@@ -19,7 +19,7 @@ public sealed class PoolSetting : SingletonAssetBase<PoolSetting>
 
 public enum InstantiateReason { GetItem, WarmUp }
 
-/// Told of every copy that the pools make, hand out and take back, and when all are cleared.
+/// <summary>Told of every copy that the pools make, hand out and take back, and when all are cleared.</summary>
 public interface IPoolEvent : ISubjectEvent
 {
     void OnInstantiate(string itemName, InstantiateReason reason);

@@ -4,31 +4,31 @@ namespace Glintmoor.Game.Toolkit;
 
 public enum RECYCLE_STATE
 {
-    /// Returned, waiting for the end of the tick.
+    /// <summary>Returned, waiting for the end of the tick.</summary>
     ABANDONED,
-    /// Free for reuse.
+    /// <summary>Free for reuse.</summary>
     PREPARED,
-    /// Handed out.
+    /// <summary>Handed out.</summary>
     OCCUPIED,
 }
 
-/// The component that every pooled object has. It knows whether the object is free or in use.
+/// <summary>The component that every pooled object has. It knows whether the object is free or in use.</summary>
 public class Recycler : Component
 {
     public RECYCLE_STATE State { get; set; } = RECYCLE_STATE.PREPARED;
 
-    /// The name under which the pool made the copy. Other objects get their own name here when they're first given back.
+    /// <summary>The name under which the pool made the copy. Other objects get their own name here when they're first given back.</summary>
     public string itemName { get; set; } = "";
 
-    /// The list of free copies in the object's pool; null if no pool made the object.
+    /// <summary>The list of free copies in the object's pool; null if no pool made the object.</summary>
     internal List<Recycler>? Home { get; set; }
 
     public virtual bool IsRecyclable => !Object.Active;
     public bool IsPrepared => State == RECYCLE_STATE.PREPARED && IsRecyclable;
 
-    /// Called when the object goes back to the pool.
+    /// <summary>Called when the object goes back to the pool.</summary>
     public virtual void Release() => Object.Active = false;
 
-    /// Called when the object is handed out.
+    /// <summary>Called when the object is handed out.</summary>
     public virtual void Reset() => Object.Active = true;
 }

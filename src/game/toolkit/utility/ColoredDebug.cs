@@ -4,7 +4,7 @@ namespace Glintmoor.Game.Toolkit.Utility;
 
 public enum DebugColor { Cyan, Lime, Yellow, White, Orange, Purple, Red }
 
-/// Logs lines that a developer looks for. `Prefix` makes them stand out among the others.
+/// <summary>Logs lines that a developer looks for. `Prefix` makes them stand out among the others.</summary>
 public static class ColoredDebug
 {
     const string EnableKey = "ColoredDebug_EnablePrefix", PrefixKey = "ColoredDebug_Prefix";
@@ -22,7 +22,7 @@ public static class ColoredDebug
 
     public static void Log(string message, DebugColor color) => Log(message, GetHtmlColorCode(color));
 
-    /// The colour is ignored, since the log has none.
+    /// <summary>The colour is ignored, since the log has none.</summary>
     public static void Log(string message, string htmlColorCode)
     {
         if (EnablePrefix) Engine.Log.Info(Prefix);

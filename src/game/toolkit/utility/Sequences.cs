@@ -2,19 +2,19 @@ namespace Glintmoor.Game.Toolkit.Utility;
 
 public static class CollectionExtension
 {
-    /// A random generator without a fixed seed.
+    /// <summary>A random generator without a fixed seed.</summary>
     public static Random RandomCache => Engine.World.Current.Get<State>().Random;
 
     public static bool IsEmpty<T>(this IEnumerable<T> source) => !source.Any();
 
-    /// The result has another order each time it's enumerated.
+    /// <summary>The result has another order each time it's enumerated.</summary>
     public static IEnumerable<T> Shuffle<T>(this IEnumerable<T> source, Random? generator) =>
         source.OrderBy(_ => (generator ?? RandomCache).Next());
 
     sealed class State { public readonly Random Random = new(); }
 }
 
-/// Short methods for sequences that the framework lacks.
+/// <summary>Short methods for sequences that the framework lacks.</summary>
 public static class EnumerableExtension
 {
     public static bool ContainsRange<T>(this IEnumerable<T> target, IEnumerable<T> other) => other.All(target.Contains);
@@ -41,7 +41,7 @@ public static class EnumerableExtension
     public static IEnumerable<T> RepeatUntil<T>(this IEnumerable<T> target, Func<bool> continueValidator) =>
         target.RepeatWhile(() => !continueValidator());
 
-    /// Repeats the items. Calls `continueValidator` before each of them, and ends when it returns false.
+    /// <summary>Repeats the items. Calls `continueValidator` before each of them, and ends when it returns false.</summary>
     public static IEnumerable<T> RepeatWhile<T>(this IEnumerable<T> target, Func<bool> continueValidator)
     {
         while (true)
@@ -61,15 +61,15 @@ public static class ComparableExtension
     public static T ClampMin<T>(this T val, T min) where T : IComparable<T> => val.CompareTo(min) < 0 ? min : val;
     public static T ClampMax<T>(this T val, T max) where T : IComparable<T> => val.CompareTo(max) > 0 ? max : val;
 
-    /// The greatest or least of all values. Among equal ones it returns the first argument, and `val` last.
+    /// <summary>The greatest or least of all values. Among equal ones it returns the first argument, and `val` last.</summary>
     public static T Max<T>(this T val, T other, params T[] others) where T : IComparable<T> => ((T[])[other, .. others, val]).Max()!;
     public static T Min<T>(this T val, T other, params T[] others) where T : IComparable<T> => ((T[])[other, .. others, val]).Min()!;
 
-    /// Both ends count as inside.
+    /// <summary>Both ends count as inside.</summary>
     public static bool IsIn<T>(this T val, T min, T max) where T : IComparable<T> => val.CompareTo(min) >= 0 && val.CompareTo(max) <= 0;
 }
 
-/// Finds the item before or after another one in a list.
+/// <summary>Finds the item before or after another one in a list.</summary>
 public static class ListExtension
 {
     public static T NextOrFirst<T>(this IReadOnlyList<T> list, T item) => list[(IndexOf(list, item) + 1) % list.Count];
@@ -92,7 +92,7 @@ public static class ListExtension
 
 public static class EnumExtension
 {
-    /// The next value of the enumeration. After the last one, or an unnamed one, comes the first.
+    /// <summary>The next value of the enumeration. After the last one, or an unnamed one, comes the first.</summary>
     public static T NextOrFirst<T>(this T value) where T : struct, Enum
     {
         var all = Enum.GetValues<T>();
@@ -106,7 +106,7 @@ public static class ListEx
 {
     public static void Shuffle<T>(IList<T> list) => Shuffle(new Random(), list);
 
-    /// The same seed and list give one order on every machine.
+    /// <summary>The same seed and list give one order on every machine.</summary>
     public static void Shuffle<T>(IList<T> list, int seed) => Shuffle(new Random(seed), list);
 
     public static void Shuffle<T>(Random generator, IList<T> list)

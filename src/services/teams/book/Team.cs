@@ -2,14 +2,14 @@ namespace Glintmoor.Services.Teams.Book;
 
 public enum Rank { None, Awaiting, Member, CoLeader, Leader }
 
-/// A team as the store keeps it. Times are milliseconds of UTC.
+/// <summary>A team as the store keeps it. Times are milliseconds of UTC.</summary>
 public sealed class Team
 {
     public const int Capacity = 30;
 
     public string Id { get; set; } = "";
 
-    /// Seed of the team's random numbers. For an invented team also its line in teams.txt.
+    /// <summary>Seed of the team's random numbers. For an invented team also its line in teams.txt.</summary>
     public int Number { get; set; }
 
     public string Name { get; set; } = "";
@@ -22,21 +22,21 @@ public sealed class Team
     public List<string> Waiting { get; set; } = [];
     public List<string> Barred { get; set; } = [];
 
-    /// Invented players who were refused. They don't ask again.
+    /// <summary>Invented players who were refused. They don't ask again.</summary>
     public List<string> Refused { get; set; } = [];
 
-    /// Players who have just left or were kicked. The chat still takes their farewell, and tells them that they were kicked.
+    /// <summary>Players who have just left or were kicked. The chat still takes their farewell, and tells them that they were kicked.</summary>
     public List<string> Leaving { get; set; } = [];
 
     public long Created { get; set; }
     public long Changed { get; set; }
 
-    /// Whether a player's game knows lives. Only then invented members ask for some.
+    /// <summary>Whether a player's game knows lives. Only then invented members ask for some.</summary>
     public bool HasHearts { get; set; }
 
     public bool IsFull => Members.Count >= Capacity;
 
-    /// Invented teams are shared and must stay as they were made, so changes need a copy.
+    /// <summary>Invented teams are shared and must stay as they were made, so changes need a copy.</summary>
     public Team Copy()
     {
         var copy = (Team)MemberwiseClone();
@@ -49,18 +49,18 @@ public sealed class Team
     public Rank RankOf(string id) => Find(id)?.Rank ?? Rank.None;
 }
 
-/// A member of a team. Times are milliseconds of UTC.
+/// <summary>A member of a team. Times are milliseconds of UTC.</summary>
 public sealed class Place
 {
     public string Id { get; set; } = "";
     public Rank Rank { get; set; }
     public long Since { get; set; }
 
-    /// Lives that an invented member has given.
+    /// <summary>Lives that an invented member has given.</summary>
     public int Helps { get; set; }
 }
 
-/// A real player, as the team service knows them.
+/// <summary>A real player, as the team service knows them.</summary>
 public sealed class Player
 {
     public string Id { get; set; } = "";

@@ -3,13 +3,13 @@ using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Teams.Book;
 
-/// All teams and their members. An invented team is computed from its number, and only stored once a player has to do with it.
+/// <summary>All teams and their members. An invented team is computed from its number, and only stored once a player has to do with it.</summary>
 public sealed class TeamBook
 {
-    /// Numbers from here on belong to players' teams.
+    // Numbers from here on belong to players' teams.
     const int FirstFounded = 1000;
 
-    /// How many members invented teams have at first. The row repeats after twenty teams.
+    // How many members invented teams have at first. The row repeats after twenty teams.
     static readonly int[] sizes = [30, 25, 20, 15, 12, 11, 9, 8, 7, 6, 5, 5, 4, 3, 3, 2, 2, 2, 2, 2];
 
     readonly Store store;
@@ -18,10 +18,10 @@ public sealed class TeamBook
     readonly Dice dice;
     readonly Lazy<Invented> beginning;
 
-    /// The invented teams as they were at first, and each invented player's first team.
+    // The invented teams as they were at first, and each invented player's first team.
     sealed record Invented(Team[] Teams, Dictionary<string, Team> ById, Dictionary<string, string> Homes);
 
-    /// The present team of an invented player who isn't in their first one any more.
+    // The present team of an invented player who isn't in their first one any more.
     sealed class Move
     {
         public string Id { get; set; } = "";
@@ -41,7 +41,7 @@ public sealed class TeamBook
 
     public Dice Dice => dice;
 
-    /// While `Company` carries out a plan, the time of the plan, in milliseconds. `Now` then gives it instead of the present.
+    /// <summary>While `Company` carries out a plan, the time of the plan, in milliseconds. `Now` then gives it instead of the present.</summary>
     public long? Moment { get; set; }
     public long Now => Moment ?? now().ToUnixTimeMilliseconds();
 
@@ -77,7 +77,7 @@ public sealed class TeamBook
         return new(teams, teams.ToDictionary(static t => t.Id), places.ToDictionary(static p => p.Id, static p => p.Team));
     }
 
-    /// The member who reaches new levels fastest leads. Large teams have co-leaders, too.
+    // The member who reaches new levels fastest leads. Large teams have co-leaders, too.
     Team Make(int number, string[] line, Rival[] members)
     {
         var begun = Rivals.Beginning.AddDays(1 + 60 * dice.Chance(number, 5)).ToUnixTimeMilliseconds();
@@ -102,7 +102,7 @@ public sealed class TeamBook
         };
     }
 
-    /// Ids are short enough to tell a friend.
+    // Ids are short enough to tell a friend.
     string IdOf(int number)
     {
         const string letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -110,7 +110,7 @@ public sealed class TeamBook
         return "T" + string.Concat(Enumerable.Range(0, 8).Select(i => letters[(int)(bits >> 5 * i & 31)]));
     }
 
-    /// Whether the team refuses all strangers: it's closed, and its description says "family".
+    /// <summary>Whether the team refuses all strangers: it's closed, and its description says "family".</summary>
     public static bool IsFamily(Team team) => team.IsClosed && team.Description.Contains("family", StringComparison.OrdinalIgnoreCase);
 
     // ---- Looking up ----
@@ -146,7 +146,7 @@ public sealed class TeamBook
     public static bool IsFounded(Team team) => team.Number >= FirstFounded;
     public bool HasPlayers(Team team) => team.Members.Exists(m => !IsInvented(m.Id));
 
-    /// The id of a player's team, invented or not; empty without one.
+    /// <summary>The id of a player's team, invented or not; empty without one.</summary>
     public string TeamOf(string id) =>
         !IsInvented(id) ? Player(id)?.Team ?? "" : Moves.FindById(id)?.Team ?? beginning.Value.Homes.GetValueOrDefault(id, "");
 
@@ -154,11 +154,13 @@ public sealed class TeamBook
     public int LevelOf(string id, long at) =>
         rivals.Find(id) is { } rival ? rivals.Level(rival, DateTimeOffset.FromUnixTimeMilliseconds(at)) : Player(id)?.Level ?? 0;
 
-    /// The sum of all members' levels.
+    /// <summary>The sum of all members' levels.</summary>
     public int ScoreOf(Team team) => team.Members.Sum(m => LevelOf(m.Id, Now));
 
+    /// <summary>
     /// Invented players who can join a team: first those without one, from this country
     /// before others, last those in founded teams that all players have left.
+    /// </summary>
     public IEnumerable<Rival> Free(string country, int turn)
     {
         var moved = Moves.FindAll().ToDictionary(static m => m.Id, static m => m.Team);
@@ -174,10 +176,10 @@ public sealed class TeamBook
 
     // ---- Coming and going ----
 
-    /// Raised when a member has left the team. Gives the member's id.
+    /// <summary>Raised when a member has left the team. Gives the member's id.</summary>
     public event Action<Team, string>? Left;
 
-    /// Makes a new team. It's only stored when its first member enters.
+    /// <summary>Makes a new team. It's only stored when its first member enters.</summary>
     public Team Found(Action<Team> fill)
     {
         var number = FirstFounded + Kept.Count;
@@ -187,7 +189,7 @@ public sealed class TeamBook
         return team;
     }
 
-    /// Adds a member. An invented player leaves their old team first.
+    /// <summary>Adds a member. An invented player leaves their old team first.</summary>
     public void Enter(Team team, string id, Rank rank = Rank.Member)
     {
         if (IsInvented(id) && Find(TeamOf(id)) is { } old && old.Find(id) != null) Leave(old, id);
@@ -198,7 +200,7 @@ public sealed class TeamBook
         Settle(id, team.Id);
     }
 
-    /// Removes a member. If the leader goes, the next in rank leads, and their id is returned. A team without members is gone.
+    /// <summary>Removes a member. If the leader goes, the next in rank leads, and their id is returned. A team without members is gone.</summary>
     public string? Leave(Team team, string id, bool isKicked = false)
     {
         var place = team.Find(id)!;

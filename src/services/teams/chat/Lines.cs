@@ -4,22 +4,22 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Services.Teams.Chat;
 
-/// A connected game, and the packets that it still has to be sent.
+/// <summary>A connected game, and the packets that it still has to be sent.</summary>
 public sealed class Line(string id)
 {
     public string Id { get; } = id;
 
-    /// The player's id, once the game has told it.
+    /// <summary>The player's id, once the game has told it.</summary>
     public string User { get; set; } = "";
 
-    /// Ids of the teams whose chat the game has entered.
+    /// <summary>Ids of the teams whose chat the game has entered.</summary>
     public HashSet<string> Rooms { get; } = [];
 
     internal List<string> Packets { get; } = [];
     internal TaskCompletionSource News = Fresh();
     internal int Questions;
 
-    /// When the game was last heard of, and last pinged. Plain numbers, in milliseconds, as they are read without waiting for the store.
+    /// <summary>When the game was last heard of, and last pinged. Plain numbers, in milliseconds, as they are read without waiting for the store.</summary>
     internal long Heard, Pinged;
 
     internal static TaskCompletionSource Fresh() => new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -35,8 +35,10 @@ public sealed class Line(string id)
     }
 }
 
+/// <summary>
 /// Socket.IO by long polling: a request of the game stays open until there is something to
 /// tell it. All changes happen in steps of the store, one after another.
+/// </summary>
 public sealed class Lines(Store store, Func<DateTimeOffset> now)
 {
     const char Between = '\x1e';
@@ -48,10 +50,10 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
 
     long Now => now().ToUnixTimeMilliseconds();
 
-    /// Called with the name and the content of each event that a game has sent.
+    /// <summary>Called with the name and the content of each event that a game has sent.</summary>
     public Action<Line, string, JsonObject>? Came { get; set; }
 
-    /// Set to `Company.IsDue` and `Company.Advance`, so that waiting games learn at once what invented members do.
+    /// <summary>Set to `Company.IsDue` and `Company.Advance`, so that waiting games learn at once what invented members do.</summary>
     public Func<bool>? IsDue { get; set; }
     public Action? Advance { get; set; }
 
@@ -89,7 +91,7 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
         });
     }
 
-    /// Packets begin with a number: 1 end, 2 ping, 3 pong, 40 connect, 41 disconnect, 42 event, 6 nothing.
+    // Packets begin with a number: 1 end, 2 ping, 3 pong, 40 connect, 41 disconnect, 42 event, 6 nothing.
     void Take(Line line, string packet)
     {
         if (packet is "1" or "41") End(line);

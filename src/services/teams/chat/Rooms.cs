@@ -2,7 +2,7 @@ using Glintmoor.Services.Teams.Book;
 
 namespace Glintmoor.Services.Teams.Chat;
 
-/// A message in a team's chat.
+/// <summary>A message in a team's chat.</summary>
 public sealed class Message
 {
     public long Id { get; set; }
@@ -14,13 +14,13 @@ public sealed class Message
     public string Name { get; set; } = "";
     public string Text { get; set; } = "";
 
-    /// If the message asks for lives: the ids of those who have given one.
+    /// <summary>If the message asks for lives: the ids of those who have given one.</summary>
     public List<string> Givers { get; set; } = [];
 
-    /// Number of the `Saying`, if an invented member has written it, so that it doesn't come again soon.
+    /// <summary>Number of the `Saying`, if an invented member has written it, so that it doesn't come again soon.</summary>
     public int Line { get; set; }
 
-    /// The id under which games know the message.
+    /// <summary>The id under which games know the message.</summary>
     public string Tag => $"m{Id:d8}";
 
     public object Shown
@@ -47,7 +47,7 @@ public sealed class Message
     }
 }
 
-/// The teams' chats. Messages stay for three weeks, and connected members get each one at once.
+/// <summary>The teams' chats. Messages stay for three weeks, and connected members get each one at once.</summary>
 public sealed class Rooms
 {
     public const string Normal = "n", System = "s", Joining = "j", Hearts = "h";
@@ -58,7 +58,7 @@ public sealed class Rooms
     readonly TeamBook book;
     readonly Lines lines;
 
-    /// Messages that were read from the store, by team, the oldest first.
+    // Messages that were read from the store, by team, the oldest first.
     readonly Dictionary<string, List<Message>> read = [];
 
     public Rooms(Store store, TeamBook book, Lines lines)
@@ -78,7 +78,7 @@ public sealed class Rooms
     public Message? Find(Team team, string? id) => Of(team.Id).Find(m => m.Tag == id);
     public Message? Open(string team, string user, string type) => Of(team).LastOrDefault(m => m.User == user && m.Type == type);
 
-    /// What games show of a chat, the oldest message first. Requests to join are never too old.
+    /// <summary>What games show of a chat, the oldest message first. Requests to join are never too old.</summary>
     public List<Message> Log(Team team)
     {
         var now = book.Now;
@@ -91,7 +91,7 @@ public sealed class Rooms
         return surplus <= 0 ? all : [.. all.Where((m, i) => i >= surplus || m.Type == Joining)];
     }
 
-    /// Messages that lie in the future, since the clock was ahead, get the present time.
+    /// <summary>Messages that lie in the future, since the clock was ahead, get the present time.</summary>
     public void Wake()
     {
         var now = book.Now;
@@ -105,14 +105,14 @@ public sealed class Rooms
         read.Clear();
     }
 
-    /// The messages up to `book.Now`, which may lie in the past.
+    // The messages up to `book.Now`, which may lie in the past.
     IEnumerable<Message> Said(string team) => Of(team).Where(m => m.At <= book.Now);
 
-    /// The last messages, the latest first.
+    /// <summary>The last messages, the latest first.</summary>
     public IEnumerable<Message> Last(string team, int count) =>
         Said(team).OrderByDescending(static m => m.At).ThenByDescending(static m => m.Id).Take(count);
 
-    /// When the last message was written. Requests to join don't count.
+    /// <summary>When the last message was written. Requests to join don't count.</summary>
     public long LastHeard(string team) => Said(team).Where(static m => m.Type != Joining).Select(static m => m.At).DefaultIfEmpty().Max();
 
     public void Sweep(string team)
@@ -149,14 +149,14 @@ public sealed class Rooms
         Tell(team, "deleteChat", new { chatId = message.Tag }, message.User);
     }
 
-    /// Sends an event to all connected members, and to the player whom it's about, who may have left or not joined yet.
+    /// <summary>Sends an event to all connected members, and to the player whom it's about, who may have left or not joined yet.</summary>
     public void Tell(Team team, string name, object data, string about)
     {
         foreach (var line in lines.All.ToArray())
             if (line.User == about || line.Rooms.Contains(team.Id) && team.Find(line.User) != null) line.Send(name, data);
     }
 
-    /// Sends the player's game an empty message, upon which it loads their teams again.
+    /// <summary>Sends the player's game an empty message, upon which it loads their teams again.</summary>
     public void Refresh(string team, string user)
     {
         foreach (var line in lines.Of(user).ToArray())

@@ -95,7 +95,7 @@ public sealed class CalendarTests
         finally { CultureInfo.CurrentCulture = before; }
     }
 
-    /// Whole games, one after another. A player who was away for long gets the gift once, in whatever zone and language they come back.
+    /// <summary>Whole games, one after another. A player who was away for long gets the gift once, in whatever zone and language they come back.</summary>
     [Fact]
     public void A_gift_for_coming_back_is_given_once()
     {
@@ -129,7 +129,7 @@ public sealed class CalendarTests
         finally { CultureInfo.CurrentCulture = before; }
     }
 
-    /// With the mouse, in a game that is never closed.
+    /// <summary>With the mouse, in a game that is never closed.</summary>
     [Fact]
     public void Each_visit_has_one_greeting_and_a_calendar_left_open_has_the_next_chest_in_the_morning()
     {
@@ -223,11 +223,11 @@ public sealed class CalendarTests
 
     // ---- One game that is never closed ----
 
-    /// All texts and pictures on the screen.
+    // All texts and pictures on the screen.
     static string Screen() => string.Join('\n',
         [.. Texts, .. World.Current.Root.GetAllInChildren<Image>().Where(static i => i.IsActive).Select(static i => i.Sprite?.Name ?? "")]);
 
-    /// In New York summer time begins on the sixth day. In Cairo one of the days begins at one o'clock.
+    /// <summary>In New York summer time begins on the sixth day. In Cairo one of the days begins at one o'clock.</summary>
     [Theory]
     [InlineData("Asia/Tokyo", "2026-01-05T10:00")]
     [InlineData("America/New_York", "2026-03-03T22:00")]

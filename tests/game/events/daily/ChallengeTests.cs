@@ -18,7 +18,7 @@ public sealed class ChallengeTests
 
     static ChallengeManager run => ChallengeManager.Instance;
 
-    /// The progress of the weekend's run and the player's goods, also in a game that has just begun.
+    // The progress of the weekend's run and the player's goods, also in a game that has just begun.
     static string State()
     {
         WeekendRun.Init();
@@ -47,7 +47,7 @@ public sealed class ChallengeTests
         Assert.Equal(780, Root.Data!.challengeThemes[0].LevelCount);
     }
 
-    /// Hours since the last try was counted, and the number of tries before and after them.
+    /// <summary>Hours since the last try was counted, and the number of tries before and after them.</summary>
     [Theory]
     [InlineData(7, 2, 2 + 2)]
     [InlineData(-7, 2, 2 + 2)]
@@ -132,7 +132,7 @@ public sealed class ChallengeTests
 
     // ---- With the mouse ----
 
-    /// Opens the challenge's page, with this many of its levels won.
+    // Opens the challenge's page, with this many of its levels won.
     static WholeGame OnPage(int won)
     {
         var game = new WholeGame { Cleared = 20 }.Open();
@@ -259,7 +259,7 @@ public sealed class ChallengeTests
         Assert.Empty(game.Errors);
     }
 
-    /// A player who closes the window in the middle of a level may have to shut down the computer, so nothing is lost.
+    /// <summary>A player who closes the window in the middle of a level may have to shut down the computer, so nothing is lost.</summary>
     [Theory]
     [InlineData(false, 7)]
     [InlineData(true, 5)]
@@ -280,7 +280,7 @@ public sealed class ChallengeTests
         Assert.Empty(game.Errors);
     }
 
-    /// The player never closes the game, and doesn't open the challenge's page in between.
+    /// <summary>The player never closes the game, and doesn't open the challenge's page in between.</summary>
     [Fact]
     public void A_level_begun_on_sunday_counts_on_monday_and_the_next_saturday_invites_to_a_new_run()
     {
@@ -306,7 +306,7 @@ public sealed class ChallengeTests
         Assert.Empty(game.Errors);
     }
 
-    /// Weekends go by the device's own clock, which never runs exactly like the trusted one.
+    /// <summary>Weekends go by the device's own clock, which never runs exactly like the trusted one.</summary>
     [Fact]
     public void A_weekend_comes_and_goes_in_the_lobby_also_where_the_clock_is_a_moment_late()
     {

@@ -97,7 +97,7 @@ public sealed class GoalTests
         Assert.Empty(game.Errors);
     }
 
-    /// The next start counts the win before the game knows which day it is.
+    /// <summary>The next start counts the win before the game knows which day it is.</summary>
     [Fact]
     public void Sundays_stars_are_there_also_if_the_power_fails_during_their_bonus()
     {
@@ -145,7 +145,7 @@ public sealed class GoalTests
         Assert.Equal((false, 0, -1), (DailyMission.IsEventOpen, DailyMission.ProgressCount, DailyMission.ConfirmProgress()));
     }
 
-    /// A machine whose clock is earlier than the game's own build doesn't know which day it is.
+    /// <summary>A machine whose clock is earlier than the game's own build doesn't know which day it is.</summary>
     [Fact]
     public void Where_nobody_knows_the_day_only_the_first_visit_waits_for_it()
     {

@@ -11,7 +11,7 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Events.Daily;
 
-/// Gifts, notices, messages and rewards that the services send to the player.
+/// <summary>Gifts, notices, messages and rewards that the services send to the player.</summary>
 public sealed class PostTests : IDisposable
 {
     readonly string post = Directory.CreateTempSubdirectory("glintmoor-post").FullName;
@@ -26,7 +26,7 @@ public sealed class PostTests : IDisposable
         Directory.Delete(post, true);
     }
 
-    /// Kills the game and restarts the services, which go on from their files.
+    // Kills the game and restarts the services, which go on from their files.
     void End()
     {
         game.Kill();
@@ -39,7 +39,7 @@ public sealed class PostTests : IDisposable
 
     static int Count(string id) => Wallet.GetItemCount(id);
 
-    /// Opens the game and brings the player to the lobby.
+    // Opens the game and brings the player to the lobby.
     void Start()
     {
         game.Open();
@@ -51,7 +51,7 @@ public sealed class PostTests : IDisposable
         PageManager.Change(nameof(LevelPage));
     }
 
-    /// Presses the button `name` if it appears within some seconds. Returns whether it did.
+    // Presses the button `name` if it appears within some seconds. Returns whether it did.
     bool Answers(string name)
     {
         for (var i = 0; i < 600 && game.Find(name) == null; i++)
@@ -65,7 +65,7 @@ public sealed class PostTests : IDisposable
         return true;
     }
 
-    /// However the receipt's answer fails: the gift comes once, and the game goes on.
+    /// <summary>However the receipt's answer fails: the gift comes once, and the game goes on.</summary>
     [Theory]
     [InlineData(null)]
     [InlineData(Fault.Late)]
@@ -120,7 +120,7 @@ public sealed class PostTests : IDisposable
         game.Until(static () => Count("hammer") == 1);
     }
 
-    /// Neither account has got the answer that its gift was received.
+    /// <summary>Neither account has got the answer that its gift was received.</summary>
     [Fact]
     public void Two_accounts_on_one_machine_get_their_own_gifts()
     {
@@ -211,7 +211,7 @@ public sealed class PostTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// The device shows one alert at a time.
+    /// <summary>The device shows one alert at a time.</summary>
     [Fact]
     public void Letters_that_arrive_together_are_read_one_after_another()
     {
@@ -224,7 +224,7 @@ public sealed class PostTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// While the game is minimised time goes on, but no tick checks where the player is.
+    /// <summary>While the game is minimised time goes on, but no tick checks where the player is.</summary>
     [Fact]
     public void What_waits_for_the_lobby_never_comes_over_a_level()
     {
@@ -281,7 +281,7 @@ public sealed class PostTests : IDisposable
         public Task<string?> GetToken() => Task.FromResult<string?>(null);
     }
 
-    /// The reward is the player's before its chest opens. The service is told that it was paid until it confirms that.
+    /// <summary>The reward is the player's before its chest opens. The service is told that it was paid until it confirms that.</summary>
     [Fact]
     public void A_reward_that_was_set_aside_is_paid_once()
     {
@@ -296,7 +296,7 @@ public sealed class PostTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Once no reward is left, the service counts from the beginning, so the next reward has the id of the last one.
+    /// <summary>Once no reward is left, the service counts from the beginning, so the next reward has the id of the last one.</summary>
     [Fact]
     public void The_next_reward_is_paid_although_nobody_heard_that_the_last_one_was_over()
     {
@@ -333,7 +333,7 @@ public sealed class PostTests : IDisposable
         game.Services.Reward(UserIdManager.Instance.GetCurrentUserId()!, "League", "rank", things);
     }
 
-    /// Returns whether there was a chest for the player.
+    // Returns whether there was a chest for the player.
     bool Collects()
     {
         var collecting = game.Run(static async () =>

@@ -7,7 +7,7 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Events.Season;
 
-/// The older puzzle, whose pictures are won piece by piece, with a small event of its kind.
+/// <summary>The older puzzle, whose pictures are won piece by piece, with a small event of its kind.</summary>
 public sealed class AlbumTests
 {
     static JigsawPuzzleSystem Puzzle => JigsawPuzzleHelper.Module;
@@ -80,7 +80,7 @@ public sealed class AlbumTests
         Assert.Empty(game.Errors);
     }
 
-    /// A player who changes the game's language keeps the pictures until the season ends.
+    /// <summary>A player who changes the game's language keeps the pictures until the season ends.</summary>
     [Fact]
     public void Pictures_last_for_their_season_in_every_language()
     {

@@ -16,7 +16,7 @@ public sealed class SeasonEventTests
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
     static JigsawContentManager content => JigsawContentManager.Instance;
 
-    /// The event without any screens.
+    // The event without any screens.
     static WholeGame Open()
     {
         var game = new WholeGame { HasScreens = false }.Open();
@@ -62,7 +62,7 @@ public sealed class SeasonEventTests
         finally { CultureInfo.CurrentCulture = before; }
     }
 
-    /// All events are checked today, also those that are still to come.
+    /// <summary>All events are checked today, also those that are still to come.</summary>
     [Fact]
     public void Every_event_has_all_its_pictures_its_board_and_its_offers()
     {
@@ -182,7 +182,7 @@ public sealed class SeasonEventTests
         }
     }
 
-    /// A player who closes the board before a chest has come finds it the next time. Its content was given once.
+    /// <summary>A player who closes the board before a chest has come finds it the next time. Its content was given once.</summary>
     [Fact]
     public void A_board_that_was_closed_too_early_shows_the_rest_later()
     {
@@ -208,7 +208,7 @@ public sealed class SeasonEventTests
         Assert.Empty(game.Errors);
     }
 
-    /// The player may still lay the pieces that they have earned, but nothing of the event is offered any more.
+    /// <summary>The player may still lay the pieces that they have earned, but nothing of the event is offered any more.</summary>
     [Fact]
     public void A_board_that_stays_open_goes_after_its_event()
     {
@@ -252,7 +252,7 @@ public sealed class SeasonEventTests
         Assert.True(LevelPage.coreFlowPage!.IsHome);
     }
 
-    /// The offer comes once a day from the third visit on, until it's bought. A late delivery belongs to the event in which it was paid.
+    /// <summary>The offer comes once a day from the third visit on, until it's bought. A late delivery belongs to the event in which it was paid.</summary>
     [Fact]
     public void The_bundle_is_offered_once_a_day_and_bought_once_in_each_event()
     {
@@ -314,7 +314,7 @@ public sealed class SeasonEventTests
         Assert.Empty(game.Errors);
     }
 
-    /// These decorations belong to the store's own seasons, not to the events.
+    /// <summary>These decorations belong to the store's own seasons, not to the events.</summary>
     [Fact]
     public void Decorations_follow_the_season_whose_offers_run()
     {
@@ -366,7 +366,7 @@ public sealed class SeasonEventTests
         Assert.Equal(first, Visit());
     }
 
-    /// The tune plays from the first picture on, and goes on in the lobby.
+    /// <summary>The tune plays from the first picture on, and goes on in the lobby.</summary>
     [Theory]
     [InlineData("2026-11-30T23:50", "intro_bgm")]
     [InlineData("2026-12-01T00:00", "bgm_ingame_brindel")]

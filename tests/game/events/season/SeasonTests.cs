@@ -18,7 +18,7 @@ public sealed class SeasonTests
 {
     static PremiumPassManager pass => PremiumPassManager.Instance;
 
-    /// The pass without any screens.
+    // The pass without any screens.
     static WholeGame Open()
     {
         var game = new WholeGame { HasScreens = false }.Open();
@@ -34,7 +34,7 @@ public sealed class SeasonTests
 
     // ---- Seasons ----
 
-    /// Sets the clock to times in the player's own zone, and checks which season the pass has then.
+    /// <summary>Sets the clock to times in the player's own zone, and checks which season the pass has then.</summary>
     [Theory]
     [InlineData("Asia/Tokyo", "de-DE")]
     [InlineData("America/New_York", "th-TH")]
@@ -80,7 +80,7 @@ public sealed class SeasonTests
         Assert.Equal((113, true), (PremiumPassManager.CurrentSeason, pass.IsOpen()));
     }
 
-    /// The game was left open with the pass's track or the store on the screen.
+    /// <summary>The game was left open with the pass's track or the store on the screen.</summary>
     [Fact]
     public void A_ticket_that_is_bought_after_a_seasons_end_is_the_new_ones()
     {
@@ -156,7 +156,7 @@ public sealed class SeasonTests
         Assert.Empty(game.Errors);
     }
 
-    /// The game is started once or twice while its clock is two months off.
+    /// <summary>The game is started once or twice while its clock is two months off.</summary>
     [Theory, InlineData(60), InlineData(-60)]
     public void A_season_that_a_wrong_clock_has_ended_goes_on_with_its_stars_and_gives_nothing_twice(int days)
     {
@@ -193,7 +193,7 @@ public sealed class SeasonTests
 
     // ---- Whenever the game ends ----
 
-    /// Everything that the pass gives or takes, and the stars of all levels.
+    // Everything that the pass gives or takes, and the stars of all levels.
     static string Owned() => string.Join(' ',
         Things,
         Goods.Ready.Count(static id => Preferences.HasKey("Infinite" + id)),
@@ -287,7 +287,7 @@ public sealed class SeasonTests
         void IsWhole(Action act) => game.IsWhole(Owned, act, first: Begin);
     }
 
-    /// The ticket is offered neither in its own popup nor in the `ContinuePopup` behind that.
+    /// <summary>The ticket is offered neither in its own popup nor in the `ContinuePopup` behind that.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void A_ticket_bought_in_the_shop_isnt_offered_behind_it(bool isInWindow)
     {
@@ -319,7 +319,7 @@ public sealed class SeasonTests
         Assert.Empty(game.Errors);
     }
 
-    /// The banner offers the ticket first or second, depending on the player's tier.
+    // The banner offers the ticket first or second, depending on the player's tier.
     static void OfferTicketNext()
     {
         Preferences.SetInt("TierBundleBannerIndexKey", UserTierInfo.Instance.GetUserTier() == USER_TIER.ROOKIE ? -1 : 0);
@@ -328,7 +328,7 @@ public sealed class SeasonTests
 
     // ---- What the player sees ----
 
-    /// If there's a new gift, the player sees it in the lobby first, once.
+    /// <summary>If there's a new gift, the player sees it in the lobby first, once.</summary>
     [Theory, InlineData(20, false), InlineData(23, true)]
     public void Three_stars_fly_in_and_the_next_level_waits_soon_after(int starsBefore, bool isNewGift)
     {
@@ -358,7 +358,7 @@ public sealed class SeasonTests
         string Gifts() => game.Find("PassStatus")!.Parent!.GetAllInChildren<NoticeDot>().Single().Text;
     }
 
-    /// In the lobby the pass stands where "Next" was a moment ago.
+    /// <summary>In the lobby the pass stands where "Next" was a moment ago.</summary>
     [Fact]
     public void Who_presses_next_twice_comes_to_the_next_level_all_the_same()
     {
@@ -406,7 +406,7 @@ public sealed class SeasonTests
         Assert.Equal(first, Visit());
     }
 
-    /// Another save has come from the account while the player rests in the lobby.
+    /// <summary>Another save has come from the account while the player rests in the lobby.</summary>
     [Fact]
     public void A_pass_that_nobody_has_opened_yet_opens_at_a_press()
     {
@@ -417,7 +417,7 @@ public sealed class SeasonTests
         game.Until(static () => pass.IsOpen() && PopupManager.CurrentPopup is PremiumPassProgressPopup);
     }
 
-    /// The player is at level 11, and opens the events before the lobby has greeted them.
+    /// <summary>The player is at level 11, and opens the events before the lobby has greeted them.</summary>
     [Fact]
     public void Who_finds_the_pass_in_the_events_before_it_has_greeted_him_is_led_to_it()
     {
@@ -432,7 +432,7 @@ public sealed class SeasonTests
         game.Until(static () => PopupManager.GetOpenedPopups.Any(static p => p is PremiumPassProgressPopup));
     }
 
-    /// The gift's button appears only after the new step was presented, so no popup covers it right away.
+    /// <summary>The gift's button appears only after the new step was presented, so no popup covers it right away.</summary>
     [Fact]
     public void A_new_gift_can_be_taken_when_it_has_been_presented()
     {
@@ -450,7 +450,7 @@ public sealed class SeasonTests
         Assert.IsType<PremiumPassProgressPopup>(PopupManager.CurrentPopup);
     }
 
-    /// The end is also told to a player who looks at the pass's track, or is about to open it.
+    /// <summary>The end is also told to a player who looks at the pass's track, or is about to open it.</summary>
     [Theory]
     [InlineData("Home", false)]
     [InlineData("PremiumPassBanner", false)]
@@ -476,7 +476,7 @@ public sealed class SeasonTests
         game.UntilAt(nameof(PremiumPassSeasonIsOverPopup));
     }
 
-    /// The player only passes through the shop on the way to the rankings.
+    /// <summary>The player only passes through the shop on the way to the rankings.</summary>
     [Fact]
     public void Who_leaves_the_shop_is_reminded_of_the_daily_gift_at_home()
     {
@@ -494,7 +494,7 @@ public sealed class SeasonTests
         game.UntilAt(nameof(DailyRewardBoxPopup));
     }
 
-    /// No reminder comes, even while the bought coins still fly.
+    /// <summary>No reminder comes, even while the bought coins still fly.</summary>
     [Fact]
     public void Who_has_bought_something_is_reminded_of_no_gift()
     {
@@ -505,7 +505,7 @@ public sealed class SeasonTests
         Assert.Null(PopupManager.CurrentPopup);
     }
 
-    /// The tab has a dot before anybody has opened it, and a banner that is still closed answers a click.
+    /// <summary>The tab has a dot before anybody has opened it, and a banner that is still closed answers a click.</summary>
     [Fact]
     public void The_events_tab_calls_the_player_and_tells_when_a_banner_opens()
     {

@@ -6,7 +6,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
 
-/// Tells the boards who the player is.
+/// <summary>Tells the boards who the player is.</summary>
 [SendInterface(typeof(IExternalFunctionsDelegate))]
 public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
 {
@@ -27,7 +27,7 @@ public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
         }
     }
 
-    /// The player's name in their team, else the one that they have chosen, else a temporary one. Boards and races show it, too.
+    /// <summary>The player's name in their team, else the one that they have chosen, else a temporary one. Boards and races show it, too.</summary>
     public static string Name
     {
         get
@@ -60,7 +60,7 @@ public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
 
     public static void Init() => Teams.Service.TeamDBController.OnMyDataValueChanged.AddListener(OnChangeMyTeamData);
 
-    /// Sends a new name to the boards at once.
+    // Sends a new name to the boards at once.
     static void OnChangeMyTeamData(User user, Team team)
     {
         var state = World.Current.Get<State>();

@@ -7,15 +7,15 @@ namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
 public enum Group { Players, Team, Friends }
 public enum SubGroup { Global, Local, HallOfFame }
 
-/// A board to show: its lines, and the player's own, or null if they aren't on it.
+/// <summary>A board to show: its lines, and the player's own, or null if they aren't on it.</summary>
 public sealed record Board(List<TalmorItemData> Rows, TalmorItemData? Mine);
 
-/// Loads the board that belongs to a group and subgroup, and uploads the player's scores.
+/// <summary>Loads the board that belongs to a group and subgroup, and uploads the player's scores.</summary>
 public static class LeaderboardDataHelper
 {
     public static int TeamCapacity => TalmorHelper.TeamCapacity;
 
-    /// The board as last loaded, or null. Friends' boards aren't kept: they are loaded each time.
+    /// <summary>The board as last loaded, or null. Friends' boards aren't kept: they are loaded each time.</summary>
     public static Board? Known(Group group, SubGroup subGroup) => (group, subGroup) switch
     {
         (Group.Players, SubGroup.Global) => Of(TalmorHelper.GlobalPlayers),
@@ -38,7 +38,7 @@ public static class LeaderboardDataHelper
     static Board? Of<T>(TalmorItemDataCollection<T> board) where T : TalmorItemData, new() =>
         board.Datas is { } rows ? new(rows, board.MyItemData) : null;
 
-    /// Whether the group's boards are missing or outdated, so that `GetLeaderboardData` loads them anew.
+    /// <summary>Whether the group's boards are missing or outdated, so that `GetLeaderboardData` loads them anew.</summary>
     public static bool IsWillUpdate(Group group)
     {
         switch (group)
@@ -52,7 +52,7 @@ public static class LeaderboardDataHelper
         }
     }
 
-    /// Uploads the player's scores once per run, when the lobby is idle. Opening the boards then only has to load them.
+    /// <summary>Uploads the player's scores once per run, when the lobby is idle. Opening the boards then only has to load them.</summary>
     public static void IntroducePlayer()
     {
         var state = World.Current.Get<State>();
@@ -67,7 +67,7 @@ public static class LeaderboardDataHelper
 
     sealed class State { public bool IsIntroduced; }
 
-    /// Uploads the player's stars and levels. With cheats enabled nothing is sent.
+    /// <summary>Uploads the player's stars and levels. With cheats enabled nothing is sent.</summary>
     public static Task UploadPlayerData()
     {
         if (Profile.IsEnableCheat || Root.Data == null) return Task.CompletedTask;

@@ -10,7 +10,7 @@ using HoverBubble = Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor.HoverB
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
 
-/// The lobby's tab with the leaderboards. Its content is only made when it first comes into sight.
+/// <summary>The lobby's tab with the leaderboards. Its content is only made when it first comes into sight.</summary>
 public sealed class LeaderboardFlowPage : Component, ICoreFlowPage
 {
     LeaderboardRoot? root;
@@ -39,7 +39,7 @@ public sealed class LeaderboardFlowPage : Component, ICoreFlowPage
     public void OnExit() => root?.Abandon();
 }
 
-/// The tab's content: buttons to choose a board, the board itself, and a notice without a connection.
+/// <summary>The tab's content: buttons to choose a board, the board itself, and a notice without a connection.</summary>
 public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener, ILeaderboardItemClickListener, ILeaderboardStateListener
 {
     const double RetryTime = 4;
@@ -65,7 +65,7 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
         showTeamBubble.OnClickBubble = OnClickShowTeamBubble;
     }
 
-    /// Friends are found among players who have signed in, which only developers can do, with "--sign-in".
+    /// <summary>Friends are found among players who have signed in, which only developers can do, with "--sign-in".</summary>
     public static Group[] SupportGroupTypes =>
         LaunchArguments.Has("sign-in") ? [Group.Players, Group.Team, Group.Friends] : [Group.Players, Group.Team];
 
@@ -127,7 +127,7 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
     protected override void OnEnable() => TeamDBController.OnMyDataValueChanged.AddListener(Follow);
     protected override void OnDisable() => TeamDBController.OnMyDataValueChanged.RemoveListener(Follow);
 
-    /// Called when the player's data changes. A new name, team or badge shows on the open board at once.
+    // Called when the player's data changes. A new name, team or badge shows on the open board at once.
     void Follow(User user, Team team)
     {
         var now = (user.Name, team.UId, team.BadgeIndex);
@@ -146,7 +146,7 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
         loading.FadeTo(1, .2).SetDelay(.15);
     }
 
-    /// Tries again while there's no connection, as no event tells when it's back.
+    /// <summary>Tries again while there's no connection, as no event tells when it's back.</summary>
     protected override void OnUpdate()
     {
         if (leaderboard.State != LeaderboardState.Disconnected || World.Clock.RealTime < nextTry) return;

@@ -12,7 +12,7 @@ public interface ILeaderboardGroupButtonListener
     void OnClickSubGroupButton(SubGroupButton btn);
 }
 
-/// One option of a switch. The switch's thumb lies under the chosen one.
+/// <summary>One option of a switch. The switch's thumb lies under the chosen one.</summary>
 public abstract class ChoiceButton : Button
 {
     readonly Label label;
@@ -51,7 +51,7 @@ public sealed class SubGroupButton(SubGroup subGroupType, string text, string ic
     public SubGroup subGroupType { get; } = subGroupType;
 }
 
-/// Two switches, one for the group and one for the subgroup.
+/// <summary>Two switches, one for the group and one for the subgroup.</summary>
 public sealed class LeaderboardGroupButtonHandler : Component
 {
     const double Slides = .2;
@@ -127,7 +127,7 @@ public sealed class LeaderboardGroupButtonHandler : Component
         return choices[place];
     }
 
-    /// The country's English name, or "My country" if the device hasn't given a valid code.
+    /// <summary>The country's English name, or "My country" if the device hasn't given a valid code.</summary>
     public static string NameOf(string country)
     {
         try

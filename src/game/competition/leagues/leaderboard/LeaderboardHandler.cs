@@ -10,7 +10,7 @@ public interface ILeaderboardStateListener
     void OnChangeLeaderboardState(LeaderboardState state);
 }
 
-/// Shows the chosen board: at once if it's known, else as soon as the service has sent it.
+/// <summary>Shows the chosen board: at once if it's known, else as soon as the service has sent it.</summary>
 public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
 {
     const double Patience = 1;
@@ -36,15 +36,17 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
         }
     }
 
-    /// Ignores the answers to all pending requests.
+    /// <summary>Ignores the answers to all pending requests.</summary>
     public void Abandon()
     {
         turn++;
         State = LeaderboardState.None;
     }
 
+    /// <summary>
     /// Shows the known board at once, then loads the latest one. Before that it waits for `news`, an upload of the player's data:
     /// to its end if a board is shown already, else only `Patience` seconds.
+    /// </summary>
     /// <param name="stays">true keeps the scroll position</param>
     public void Redraw(Group groupType, SubGroup subGroupType, Task? news = null, bool stays = false) => Flow.Run(async () =>
     {
@@ -72,7 +74,7 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
         else if (known == null) State = LeaderboardState.Disconnected;
     });
 
-    /// Fills the hidden list and then swaps it with the visible one, so that no half-filled list is seen.
+    // Fills the hidden list and then swaps it with the visible one, so that no half-filled list is seen.
     void Show(Group groupType, Board board)
     {
         bufferObject.BackBuffer.SetActiveObject(true);
@@ -81,7 +83,7 @@ public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
         State = LeaderboardState.Connected;
     }
 
-    /// Updates the visible list in place, as the player may just be scrolling it.
+    // Updates the visible list in place, as the player may just be scrolling it.
     void Renew(Group groupType, Board board)
     {
         bufferObject.FrontBuffer.Show(groupType, board, stays: true);

@@ -12,7 +12,7 @@ public interface ILeaderboardItemClickListener
     void OnClickLeaderboardItem(TalmorItemData data, Vector2 pos);
 }
 
-/// A player's or a team's line on a board. Clicking it offers a visit to the team.
+/// <summary>A player's or a team's line on a board. Clicking it offers a visit to the team.</summary>
 public abstract class LeaderboardItem : Recycler, IPressable
 {
     public const float Width = 576, Height = 84;
@@ -51,7 +51,7 @@ public abstract class LeaderboardItem : Recycler, IPressable
 
     public TalmorItemData? Data { get; private set; }
 
-    /// Whether the line belongs to the player or their team. Such a line has its own colours, and can't be clicked.
+    /// <summary>Whether the line belongs to the player or their team. Such a line has its own colours, and can't be clicked.</summary>
     protected abstract bool IsMine { get; }
 
     public static LeaderboardItem? Create(SceneObject parent, Group groupType, TalmorItemData? data)
@@ -84,7 +84,7 @@ public abstract class LeaderboardItem : Recycler, IPressable
         _ => ("", null, "", ""),
     };
 
-    /// Measures the texts of all lines on another thread. That prepares their letters, so scrolling never waits for them.
+    /// <summary>Measures the texts of all lines on another thread. That prepares their letters, so scrolling never waits for them.</summary>
     public static void Expect(IReadOnlyList<TalmorItemData> rows) => Task.Run(() =>
     {
         foreach (var data in rows)
@@ -113,7 +113,7 @@ public abstract class LeaderboardItem : Recycler, IPressable
         if (badge >= 0) teamBadge.Sprite = ExternalFunctionsDelegate.GetTeamBadgeSprite(badge);
     }
 
-    /// The picture beside the score. It shows what the score counts.
+    /// <summary>The picture beside the score. It shows what the score counts.</summary>
     protected virtual string Unit => "star-on";
 
     protected virtual string Plate => "team_member_list_bg_scale_new";
@@ -132,7 +132,7 @@ public abstract class LeaderboardItem : Recycler, IPressable
         Detail: TextStyle.Body.At(19));
     static readonly Letters own = others.In(mine);
 
-    /// Lets the line slide in from below. Lines with a higher `order` start later.
+    /// <summary>Lets the line slide in from below. Lines with a higher `order` start later.</summary>
     public void Rise(int order)
     {
         (body.Position, body.Opacity) = (new(0, -Rises), 0);
@@ -180,7 +180,7 @@ public sealed class LeaderboardFriendItem : LeaderboardPlayerItem
 
 public sealed class LeaderboardTeamItem : LeaderboardItem
 {
-    /// A team's score is the number of levels that its members have cleared together.
+    /// <summary>A team's score is the number of levels that its members have cleared together.</summary>
     protected override string Unit => "icon-map";
     protected override bool IsMine => Data?.TeamId is { } id && id == TalmorHelper.ExFunctions?.MyTeamId;
 

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
 
-/// One of the two objects of a `DoubleBufferingObject`.
+/// <summary>One of the two objects of a `DoubleBufferingObject`.</summary>
 public interface IBufferObject
 {
     void SetActiveObject(bool isActive);
@@ -11,7 +11,7 @@ public interface IBufferObject
     void OnChangedToBackBuffer();
 }
 
-/// Two objects that take turns: `FrontBuffer` is visible, and `BackBuffer` is hidden and can be filled meanwhile.
+/// <summary>Two objects that take turns: `FrontBuffer` is visible, and `BackBuffer` is hidden and can be filled meanwhile.</summary>
 public sealed class DoubleBufferingObject<T> where T : IBufferObject
 {
     public T FrontBuffer { get; private set; }
@@ -34,7 +34,7 @@ public sealed class DoubleBufferingObject<T> where T : IBufferObject
     }
 }
 
-/// A board's list. While the player's own line is out of sight it's pinned to the edge beyond which it lies.
+/// <summary>A board's list. While the player's own line is out of sight it's pinned to the edge beyond which it lies.</summary>
 public sealed class LeaderboardTableView : IBufferObject
 {
     const float Step = LeaderboardItem.Height + 4, Over = -1, Foot = -3;
@@ -78,7 +78,7 @@ public sealed class LeaderboardTableView : IBufferObject
 
     float Offset => tableView.Offset.Y;
 
-    /// Shows a board from its top, or from the present scroll position if `stays` is true.
+    /// <summary>Shows a board from its top, or from the present scroll position if `stays` is true.</summary>
     public void Show(Group groupType, Board board, bool stays = false)
     {
         (this.groupType, this.board) = (groupType, board);
@@ -89,7 +89,7 @@ public sealed class LeaderboardTableView : IBufferObject
         LeaderboardItem.Expect(board.Rows);
     }
 
-    /// Lets the visible lines slide in, one after another.
+    /// <summary>Lets the visible lines slide in, one after another.</summary>
     public void Arrive()
     {
         for (var (i, order) = ((int)(Offset / Step), 0); tableView.GetListItem(i) is { } cell; i++, order++)
@@ -109,7 +109,7 @@ public sealed class LeaderboardTableView : IBufferObject
         }
     }
 
-    /// Pins the player's own line to the upper or lower edge while its place in the list is out of sight.
+    // Pins the player's own line to the upper or lower edge while its place in the list is out of sight.
     void CheckMyItem()
     {
         var mine = board is { Rows.Count: > 0 } ? board.Mine : null;

@@ -14,7 +14,7 @@ public sealed record ChampionsReward(
     [property: JsonPropertyName("itemId")] string ItemId,
     [property: JsonPropertyName("count")] ushort Count);
 
-/// A season of the league: how long it takes, and what each place brings. Times are milliseconds of the service's clock.
+/// <summary>A season of the league: how long it takes, and what each place brings. Times are milliseconds of the service's clock.</summary>
 public sealed record ChampionsLeagueInfo(
     [property: JsonPropertyName("seasonId")] string SeasonId,
     [property: JsonPropertyName("startTimestamp")] long StartTimestamp,
@@ -48,7 +48,7 @@ public sealed record ChampionsLeagueInfo(
         (SeasonKey + Root, () => SeasonId),
         ($"{InfoKey}{Root}_{SeasonId}", () => Json.Write(this)));
 
-    /// Loads the season with this id, or the one saved last. Returns null if it isn't there.
+    /// <summary>Loads the season with this id, or the one saved last. Returns null if it isn't there.</summary>
     public static ChampionsLeagueInfo? Load(string? seasonId = null)
     {
         seasonId ??= database.Text(LeagueDatabase.LeagueInfo, SeasonKey + Root);
@@ -63,7 +63,7 @@ public sealed record ChampionsLeagueInfo(
         };
     }
 
-    /// Returns null if the text is empty or damaged. The caller then asks the service again.
+    /// <summary>Returns null if the text is empty or damaged. The caller then asks the service again.</summary>
     internal static T? Read<T>(string text) where T : class
     {
         if (string.IsNullOrWhiteSpace(text)) return null;
@@ -76,7 +76,7 @@ public sealed record ChampionsLeagueInfo(
     }
 }
 
-/// The group of players with whom the player competes in a season.
+/// <summary>The group of players with whom the player competes in a season.</summary>
 public sealed record ChampionsLeagueTableInfo(
     [property: JsonPropertyName("seasonId")] string SeasonId,
     [property: JsonPropertyName("tableId")] string TableId,
@@ -125,7 +125,7 @@ public sealed record ChampionsLeagueTableInfo(
         Preferences.Flush();
     }
 
-    /// By place, the leader first: more trophies are better, and among equals those who had them earlier.
+    /// <summary>By place, the leader first: more trophies are better, and among equals those who had them earlier.</summary>
     public LeagueUser[]? GetUsers() => sorted ??= Users?.Values
         .OrderByDescending(static u => u.TrophyCount)
         .ThenBy(static u => u.UpdateTime)

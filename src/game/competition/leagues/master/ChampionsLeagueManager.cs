@@ -2,8 +2,10 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
+/// <summary>
 /// The league's data from its service: the season, the player's table, and how many levels they have won in it.
 /// The game's own rules are in `MasterLeague`.
+/// </summary>
 public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, IDisposable
 {
     public enum RequestResult { NetworkUnreachable, ArgumentNullException, NoTable, Ok }
@@ -14,7 +16,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     TimerType? leagueEndTimerType;
     string appName = null!, rootRefPath = "";
 
-    /// The season in which `currLevel` was counted.
+    // The season in which `currLevel` was counted.
     string currSeason = "";
     ushort currLevel;
     bool isListening;
@@ -42,7 +44,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
 
     // ---- The season ----
 
-    /// Whether `LeagueInfo` is the present season. One that begins later was loaded while the clock was wrong.
+    // Whether `LeagueInfo` is the present season. One that begins later was loaded while the clock was wrong.
     bool KnowsSeason => LeagueInfo is { SeasonId.Length: > 0 } held
         && Now.ToTimestamp() is var now && held.StartTimestamp <= now && now <= held.EndTimestamp;
 
@@ -81,7 +83,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         if (!KnowsSeason) _ = Flow.Until(LookAgain, isLater: true);
     }
 
-    /// Asks again, as a service whose clock is a little behind still sends the season that has just ended.
+    // Asks again, as a service whose clock is a little behind still sends the season that has just ended.
     async Task<bool> LookAgain()
     {
         if (!KnowsSeason) await RequestGetChampionsLeague();
@@ -93,7 +95,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
 
     // ---- The player's levels ----
 
-    /// Levels that the player has won this season: the service's count, or the local one if it's higher.
+    /// <summary>Levels that the player has won this season: the service's count, or the local one if it's higher.</summary>
     public int GetCurrentLevel(string? userId)
     {
         if (TableInfo?.GetUsers()?.GetUser(userId) is { } own && TableInfo.SeasonId == currSeason && own.TrophyCount > currLevel)
@@ -101,11 +103,11 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         return currLevel;
     }
 
-    /// After the league's last level the first one follows again.
+    /// <summary>After the league's last level the first one follows again.</summary>
     public ChampionsLevel? GetCurrentTargetLevelData(string? userId) =>
         LeagueInfo is { Levels: { Length: > 0 } levels } ? levels[GetCurrentLevel(userId) % levels.Length] : null;
 
-    /// Saves how many levels the player has won in a season, and sends the number to the service.
+    /// <summary>Saves how many levels the player has won in a season, and sends the number to the service.</summary>
     public Task<RequestResult> LevelClear(string? userId, string season, int levels)
     {
         (currSeason, currLevel) = (season, (ushort)Math.Min(levels, ushort.MaxValue));
@@ -149,7 +151,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         });
     }
 
-    /// Loads the player's table. If the service has none, the local one is dropped.
+    /// <summary>Loads the player's table. If the service has none, the local one is dropped.</summary>
     public async Task<RequestResult> RequestGetChampionsLeagueTableByUserId(string? userId)
     {
         if (!IsKnown(userId)) return RequestResult.ArgumentNullException;
@@ -170,7 +172,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
             (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByTableId(appName, tableId, rootRefPath)).TableInfo);
     }
 
-    /// Asks the service to set the prize for the player's place aside. Returns whether it did.
+    /// <summary>Asks the service to set the prize for the player's place aside. Returns whether it did.</summary>
     public async Task<bool> RequestGetChampionsLeagueReward(string? userId)
     {
         if (!IsKnown(userId) || TableInfo is not { SeasonId.Length: > 0, TableId.Length: > 0 } table) return false;
@@ -210,7 +212,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         return RequestResult.Ok;
     }
 
-    /// Turns exceptions into results. An answer that can't be read counts as `NetworkUnreachable`, like a missing one.
+    // Turns exceptions into results. An answer that can't be read counts as `NetworkUnreachable`, like a missing one.
     static async Task<(RequestResult, T?)> Answered<T>(Func<Task<T?>> ask) where T : class
     {
         try { return (RequestResult.Ok, await ask()); }

@@ -4,10 +4,10 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// Thrown if the league's service hasn't answered.
+/// <summary>Thrown if the league's service hasn't answered.</summary>
 public sealed class LeagueSilence : Exception;
 
-/// Calls the league's service. Requests and answers are encrypted flat buffers.
+/// <summary>Calls the league's service. Requests and answers are encrypted flat buffers.</summary>
 public static class ChampionsLeagueProtocol
 {
     const float TimeOut = 15;

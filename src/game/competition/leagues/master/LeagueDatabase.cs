@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// The league's data on the disk. `Open` reads the file once. From then on reads come from memory, and writes reach the file later.
+/// <summary>The league's data on the disk. `Open` reads the file once. From then on reads come from memory, and writes reach the file later.</summary>
 public sealed class LeagueDatabase : IDisposable
 {
     public const string LeagueInfo = "leagueInfo", TableInfo = "tableInfo", CurrentLevel = "current_level";
@@ -18,7 +18,7 @@ public sealed class LeagueDatabase : IDisposable
 
     public Task Open() => opening ??= ReadAll();
 
-    /// A stored text or number with its key.
+    // A stored text or number with its key.
     sealed class Document
     {
         public string Id { get; set; } = "";
@@ -36,15 +36,17 @@ public sealed class LeagueDatabase : IDisposable
             if (document.Value is { } value) known[name].TryAdd(document.Id, new(value));
     }
 
-    /// Values that aren't in the file may still be in the preferences, where older versions kept them.
+    /// <summary>Values that aren't in the file may still be in the preferences, where older versions kept them.</summary>
     public string Text(string collection, string key) => Find(collection, key) as string ?? Preferences.GetString(key);
     public int Number(string collection, string key) =>
         Find(collection, key) is { } value ? Convert.ToInt32(value) : Preferences.GetInt(key);
 
     object? Find(string collection, string key) => known[collection].GetValueOrDefault(key)?.Value;
 
+    /// <summary>
     /// Replaces all that the collection holds. `Value` is called when the value is needed for the first time, mostly on the
     /// file's own thread.
+    /// </summary>
     public void Replace(string collection, params (string Key, Func<object> Value)[] documents)
     {
         var own = known[collection];
@@ -54,7 +56,7 @@ public sealed class LeagueDatabase : IDisposable
         file.Do(database => Replace(database.Table<Document>(collection), wanted));
     }
 
-    /// Only what has changed is written.
+    // Only what has changed is written.
     static bool Replace(Table<Document> all, Dictionary<string, Lazy<object>> wanted)
     {
         var there = all.FindAll().ToDictionary(static d => d.Id, static d => $"{d.Value}");

@@ -4,13 +4,13 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// Hangs the league's pennants above the lobby's moor while the player takes part, whatever the season.
+/// <summary>Hangs the league's pennants above the lobby's moor while the player takes part, whatever the season.</summary>
 public sealed class LevelPagePresenter : Component
 {
     const float Span = 450, High = 332;
     const int Masts = 6;
 
-    /// How far below `High` the masts' feet are. Masts on the left stand nearer, as trees take the far ground there.
+    // How far below `High` the masts' feet are. Masts on the left stand nearer, as trees take the far ground there.
     const float FarFoot = 440, NearFoot = 514;
     const double Glance = 1;
     Element? masterLeagueBGObject;
@@ -30,7 +30,7 @@ public sealed class LevelPagePresenter : Component
         MasterLeague.OnLoadLeagueInfo -= DisplayMastserLeagueBG;
     }
 
-    /// Looks once a second, since no event comes if the player joined before the lobby was made, or if the clock was corrected.
+    /// <summary>Looks once a second, since no event comes if the player joined before the lobby was made, or if the clock was corrected.</summary>
     protected override void OnUpdate()
     {
         if (World.Clock.Time < nextGlance) return;
@@ -46,7 +46,7 @@ public sealed class LevelPagePresenter : Component
         if (masterLeagueBGObject != null) masterLeagueBGObject.Active = isShown;
     }
 
-    /// Makes the masts and the garlands between them, also beyond the stage's edges, where a wide window shows more of the moor.
+    // Makes the masts and the garlands between them, also beyond the stage's edges, where a wide window shows more of the moor.
     static Element Pennants()
     {
         var all = new Element { Name = "Pennants" };

@@ -7,11 +7,13 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
+/// <summary>
 /// The league's popups only come in the lobby, which doesn't wait for the service:
 /// if the league is ready too late for the greetings, its popups come after them.
+/// </summary>
 public static partial class MasterLeague
 {
-    /// Shows the popup for a waiting prize or, without one, for a new season.
+    // Shows the popup for a waiting prize or, without one, for a new season.
     static void Speak()
     {
         // Players who know the league join a new season without a popup.
@@ -37,8 +39,10 @@ public static partial class MasterLeague
 
     // ---- Prizes ----
 
+    /// <summary>
     /// Gives the player the prizes that services have set aside, the league's among them, each once.
     /// Returns false while some may still be waiting.
+    /// </summary>
     public static async Task<bool> CheckAndConsumeReward()
     {
         if (await ExchangeRewardExtension.CheckRewards() is not { } waiting) return false;
@@ -47,7 +51,7 @@ public static partial class MasterLeague
         return waiting.Count == 0;
     }
 
-    /// Gives out all waiting prizes once the lobby is idle. Tries again until none is left.
+    // Gives out all waiting prizes once the lobby is idle. Tries again until none is left.
     static Task Collect() => Flow.Until(static async () =>
     {
         var waiting = await ExchangeRewardExtension.CheckRewards();
@@ -56,10 +60,10 @@ public static partial class MasterLeague
         return await CheckAndConsumeReward();
     });
 
-    /// Asks the service to set the prize for the player's place aside, for `CheckAndConsumeReward`. Returns false if that failed.
+    /// <summary>Asks the service to set the prize for the player's place aside, for `CheckAndConsumeReward`. Returns false if that failed.</summary>
     public static async Task<bool> Claim() => await Manager.RequestGetChampionsLeagueReward(MyUserId);
 
-    /// Leaves the season that's settled, and loads the next one.
+    /// <summary>Leaves the season that's settled, and loads the next one.</summary>
     public static async Task ResetAsync()
     {
         if (Wins is { } wins && wins.season == Manager.TableInfo?.SeasonId) Wins = wins with { trophies = 0 };

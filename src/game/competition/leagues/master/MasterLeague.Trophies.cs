@@ -4,14 +4,13 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// Each trophy is saved together with the win that earned it. It belongs to the season of that win, even if the service
-/// learns of it later.
+/// <summary>Each trophy is saved together with the win that earned it. It belongs to the season of that win, even if the service learns of it later.</summary>
 public static partial class MasterLeague
 {
     const string WinsKey = "MasterLeagueWins";
 
-    /// <param name="season">the season that the player has joined</param>
-    /// <param name="levels">how many levels the game had when they joined</param>
+    // season: the season that the player has joined
+    // levels: how many levels the game had when they joined
     sealed record SeasonWins(string season, long end, int trophies, int levels);
 
     static SeasonWins? Wins
@@ -28,7 +27,7 @@ public static partial class MasterLeague
     static bool HasUnreported => Wins is { trophies: > 0 } wins
         && (Manager.TableInfo?.SeasonId != wins.season || MyInfo is not { } own || own.TrophyCount < wins.trophies);
 
-    /// Called while a win is being saved, so that its trophy is saved with it. Works offline and before `InitAsync`.
+    /// <summary>Called while a win is being saved, so that its trophy is saved with it. Works offline and before `InitAsync`.</summary>
     public static void OnWon(ClearInfo win)
     {
         if (!win.isMasterLevel)
@@ -42,7 +41,7 @@ public static partial class MasterLeague
         if (IsInitialized) LevelClear();
     }
 
-    /// Returns whether the last win earned a trophy, and forgets it: the next call returns false.
+    /// <summary>Returns whether the last win earned a trophy, and forgets it: the next call returns false.</summary>
     public static bool TakeTrophy()
     {
         var isTrophy = state.IsTrophy;
@@ -50,11 +49,11 @@ public static partial class MasterLeague
         return isTrophy;
     }
 
-    /// Sends all trophies that the service doesn't know yet.
+    /// <summary>Sends all trophies that the service doesn't know yet.</summary>
     public static void LevelClear() => _ = CheckTableInfo();
 
-    /// Takes over the service's trophies if the player has won more on another device, or is back in a season that a wrong clock
-    /// had ended.
+    // Takes over the service's trophies if the player has won more on another device, or is back in a season that a wrong clock
+    // had ended.
     static void TakeOver()
     {
         if (Manager.TableInfo is not { } table || MyInfo is not { IsRewarded: false } own || table.EndTimestamp < Now) return;
@@ -75,7 +74,7 @@ public static partial class MasterLeague
         Enter(season.SeasonId, season.StartTimestamp, season.EndTimestamp, 0);
     }
 
-    /// Starts a season for the player. `start` is the seed that shuffles the old levels, so all players get the same order.
+    // Starts a season for the player. `start` is the seed that shuffles the old levels, so all players get the same order.
     static void Enter(string season, long start, long end, int trophies)
     {
         Preferences.Together(() =>
@@ -88,7 +87,7 @@ public static partial class MasterLeague
         state.JoinStateChanged?.Invoke(JoinStatus.Joined);
     }
 
-    /// Lets the player play levels that an update has brought, now that the season is over. Returns false if there are none.
+    /// <summary>Lets the player play levels that an update has brought, now that the season is over. Returns false if there are none.</summary>
     public static bool DisjoinIfAnyUnsolvedLevelRemains()
     {
         if (DataManager.PlayableMaxLevel == DataManager.MaxLevel) return false;
@@ -97,7 +96,7 @@ public static partial class MasterLeague
         return true;
     }
 
-    /// Called at the start, before anything reads the player's progress: levels from an update wait until the player's season ends.
+    /// <summary>Called at the start, before anything reads the player's progress: levels from an update wait until the player's season ends.</summary>
     public static void KeepSeason()
     {
         if (Wins is { } wins && wins.levels < DataManager.MaxLevel && Now <= wins.end) DataManager.PlayableMaxLevel = wins.levels;

@@ -5,8 +5,10 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
+/// <summary>
 /// The league for players who have cleared the last level: for two weeks they win old levels again, against 29 others.
 /// This class has the game's rules, <see cref="ChampionsLeagueManager"/> the data. Other players see nothing of the league.
+/// </summary>
 public static partial class MasterLeague
 {
     public enum JoinStatus { Joined, Disjoined }
@@ -35,7 +37,7 @@ public static partial class MasterLeague
     public static ChampionsLeagueInfo? LeagueInfo => Manager.LeagueInfo;
     public static string? MyUserId => UserIdManager.Instance.GetCurrentUserId();
 
-    /// In milliseconds, by the service's clock: the player could change their device's.
+    // In milliseconds, by the service's clock: the player could change their device's.
     static long Now => ServerTime.Instance.GetServerTime().ToTimestamp();
 
     public static bool IsInitialized => state.IsInitialized;
@@ -50,10 +52,10 @@ public static partial class MasterLeague
     public static bool IsRewarded => MyInfo is { IsRewarded: true };
     public static bool HasSeasonOut => Manager.TableInfo is { } table && table.EndTimestamp < Now;
 
-    /// True if the player's season is over and not settled yet, even if their place brings no prize.
+    /// <summary>True if the player's season is over and not settled yet, even if their place brings no prize.</summary>
     public static bool HasRewardForClaim => IsInitialized && !IsRewarded && HasSeasonOut;
 
-    /// True if the player can join the running season but hasn't yet. A prize from an earlier season has to be claimed first.
+    /// <summary>True if the player can join the running season but hasn't yet. A prize from an earlier season has to be claimed first.</summary>
     public static bool NeedJoin => IsAvailable
         && state.IsTableKnown
         && IsLeagueRunning
@@ -72,13 +74,13 @@ public static partial class MasterLeague
         }
     }
 
-    /// True if the player has joined but has no trophy yet. The first one opens a table for them.
+    /// <summary>True if the player has joined but has no trophy yet. The first one opens a table for them.</summary>
     public static bool WaitsForTrophy => IsAvailable && IsJoined && MyInfo == null && Wins is { trophies: 0 };
 
-    /// How long the player's table still counts.
+    /// <summary>How long the player's table still counts.</summary>
     public static TimeSpan Left => Manager.TableInfo is { } table ? TimeSpan.FromMilliseconds(table.EndTimestamp - Now) : TimeSpan.Zero;
 
-    /// How long the league's present season lasts.
+    /// <summary>How long the league's present season lasts.</summary>
     public static TimeSpan LeagueLeft => LeagueInfo is { } info ? TimeSpan.FromMilliseconds(info.EndTimestamp - Now) : TimeSpan.Zero;
 
     public static bool HasVisitedTutorial
@@ -92,11 +94,11 @@ public static partial class MasterLeague
         set => DataManager.Config.Set(LAST_OPEN_SEASON_ID_KEY, value);
     }
 
-    /// The present season's number, from 0 for the league's first one.
+    /// <summary>The present season's number, from 0 for the league's first one.</summary>
     public static int GetSeasonNumber() =>
         IsInitialized && LeagueInfo is { } info ? (int)((info.StartTimestamp - FirstStartDateTime.ToTimestamp()) / SeasonLength) : 0;
 
-    /// The prize for a place, from 0 on; null if it has none.
+    /// <summary>The prize for a place, from 0 on; null if it has none.</summary>
     public static RewardData.Item? GetRewardInfo(int index)
     {
         if (Manager.GetRewards() is not { } rewards || index < 0 || index >= rewards.Length) return null;
@@ -106,11 +108,13 @@ public static partial class MasterLeague
 
     // ---- The start ----
 
+    /// <summary>
     /// Whether the game needs the league: for players past the last level or right before it, and for all who were ever in a season,
     /// as a prize may wait there.
+    /// </summary>
     public static bool IsWanted => LastOpenSeasonID.Length > 0 || DataManager.PlayedMaxLevel >= DataManager.PlayableMaxLevel - 1;
 
-    /// Starts the league in the background. Later calls return the same task.
+    /// <summary>Starts the league in the background. Later calls return the same task.</summary>
     public static Task InitAsync() => state.Start ??= Flow.Run(Begin);
 
     static async Task Begin()
@@ -143,7 +147,7 @@ public static partial class MasterLeague
         Speak();
     }
 
-    /// Called when a season was loaded, also while the game is open. Levels from an update can be played unless the player is in it.
+    // Called when a season was loaded, also while the game is open. Levels from an update can be played unless the player is in it.
     static void OnInfoUpdated(ChampionsLeagueInfo info)
     {
         if (!IsInitialized) return;
@@ -166,8 +170,7 @@ public static partial class MasterLeague
 
     // ---- The table ----
 
-    /// Sends trophies that the service doesn't know yet, and updates `TableInfo`. Called during a check, it lets that one run
-    /// once more.
+    /// <summary>Sends trophies that the service doesn't know yet, and updates `TableInfo`. Called during a check, it lets that one run once more.</summary>
     public static Task CheckTableInfo()
     {
         var own = state;
@@ -198,7 +201,7 @@ public static partial class MasterLeague
         return state.IsTableKnown;
     }
 
-    /// Updates the player's table. Returns whether the service has answered.
+    // Updates the player's table. Returns whether the service has answered.
     static async Task<bool> Update(string userId)
     {
         if (Manager.ReadTableInfoFromLocalData(userId) != null && IsRewarded) Manager.ResetTableInfo();
@@ -216,7 +219,7 @@ public static partial class MasterLeague
         return result is ChampionsLeagueManager.RequestResult.Ok or ChampionsLeagueManager.RequestResult.NoTable;
     }
 
-    /// Updates the player's table and the names in it. Returns false if the service hasn't answered.
+    /// <summary>Updates the player's table and the names in it. Returns false if the service hasn't answered.</summary>
     public static async Task<bool> SyncWithServer()
     {
         await CheckTableInfo();
@@ -224,7 +227,7 @@ public static partial class MasterLeague
         return state.IsTableKnown;
     }
 
-    /// Asks for the names that aren't in `UserInfos` yet.
+    // Asks for the names that aren't in `UserInfos` yet.
     static async Task LearnNames()
     {
         if (LeagueUserInfos is not { } rows) return;

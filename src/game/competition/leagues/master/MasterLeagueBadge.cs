@@ -4,15 +4,15 @@ using Glintmoor.Game.Events;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// The league's badge at the lobby's edge, for players who take part.
+/// <summary>The league's badge at the lobby's edge, for players who take part.</summary>
 public sealed class MasterLeagueBadge() : BadgeHandler("icon-league", "League")
 {
-    /// The player's place, on the flag of the badge's picture.
+    // The player's place, on the flag of the badge's picture.
     readonly Label rankText = new("", TextStyle.Number.At(28)) { Position = new(0, 22) };
 
     protected override void OnWake() => Object.Add(rankText);
 
-    /// Refreshes the lobby at news from the league. The badge itself can't listen while it's hidden.
+    /// <summary>Refreshes the lobby at news from the league. The badge itself can't listen while it's hidden.</summary>
     public static void Listen()
     {
         MasterLeague.OnUpdateMasterLeague += RefreshLobby;
@@ -39,7 +39,7 @@ public sealed class MasterLeagueBadge() : BadgeHandler("icon-league", "League")
 
     protected override void OnClickBadge() => Open();
 
-    /// Opens the player's table or, before there is one, the popup that introduces the league.
+    /// <summary>Opens the player's table or, before there is one, the popup that introduces the league.</summary>
     internal static void Open()
     {
         if (PopupManager.IsChanging) return;
@@ -48,7 +48,7 @@ public sealed class MasterLeagueBadge() : BadgeHandler("icon-league", "League")
     }
 }
 
-/// The league in the events tab. It counts down to the end of the league's season, not to the end of the player's table.
+/// <summary>The league in the events tab. It counts down to the end of the league's season, not to the end of the player's table.</summary>
 public sealed class MasterLeagueBanner() : EventBanner(new("Master League", "Win levels, collect trophies", "icon-league"))
 {
     public override bool CheckActivation() => MasterLeague.IsAvailable && MasterLeague.HasRank || MasterLeague.WaitsForTrophy;

@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// The player's table: who has how many trophies.
+/// <summary>The player's table: who has how many trophies.</summary>
 public sealed class MasterLeagueBoardPopup()
     : PrizeBoard<MasterLeagueBoardPopup, MasterLeagueUserItem, ChampionsLeagueTableInfo.LeagueUser>(
         "Master League", "Collect trophies and get awesome rewards!", new MasterLeagueBoardRewardDisplay())
@@ -37,7 +37,7 @@ public sealed class MasterLeagueBoardPopup()
     protected override string? Missing(int shown) => shown == 0 ? "The table can't be shown right now.\nPlease try again later." : null;
     protected override Task<bool> Update() => MasterLeague.SyncWithServer();
 
-    /// If the player leaves before the prize arrives, they get it in the lobby.
+    /// <summary>If the player leaves before the prize arrives, they get it in the lobby.</summary>
     protected override async Task<bool> Claim()
     {
         if (!await MasterLeague.Claim()) return false;
@@ -47,7 +47,7 @@ public sealed class MasterLeagueBoardPopup()
         return isPaid;
     }
 
-    /// Shows the table when the player enters the lobby while a prize is waiting.
+    /// <summary>Shows the table when the player enters the lobby while a prize is waiting.</summary>
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()

@@ -7,7 +7,7 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// Welcomes a player who has cleared the last level.
+/// <summary>Welcomes a player who has cleared the last level.</summary>
 public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 {
     readonly FirstPrizes prizes = new() { Top = 452 };
@@ -40,7 +40,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
         prizes.Show(static place => MasterLeague.GetRewardInfo(place - 1), ("img_GoldChest_small", "Boosters"));
     }
 
-    /// The first time, the tutorial follows.
+    // The first time, the tutorial follows.
     void OnClickContinue() => Flow.Run(static async () =>
     {
         var isNew = !MasterLeague.HasVisitedTutorial;
@@ -54,8 +54,10 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
     // ---- Joining ----
 
+    /// <summary>
     /// Joins the new season. New players see the notice, the tutorial and the question for a name first. Others join at once, and
     /// are asked for a name later: a level that they win before joining counts in no season.
+    /// </summary>
     public static async Task ProcessMasterLeagueJoinFlowAsync()
     {
         var joining = World.Current.Get<Joining>();
@@ -86,7 +88,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
         await ChangeNamePopup.AskNameless();
     }
 
-    /// Waits until no popup is open. For players who know the league only two popups matter, so that their next level already counts.
+    // Waits until no popup is open. For players who know the league only two popups matter, so that their next level already counts.
     static Task Settled(bool isNew) => Wait.Until(() => isNew
         ? LobbyRest.IsIdle || !LevelPage.IsCurrent
         : !PopupHelper.IsPopupOpen(nameof(ReadyPopup)) && !PopupHelper.IsPopupOpen(nameof(MasterLeagueBoardPopup)));
@@ -95,7 +97,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
     public sealed class Step : IPopupFlow
     {
-        /// The lobby doesn't wait for the league, which shows its popups when it's ready.
+        /// <summary>The lobby doesn't wait for the league, which shows its popups when it's ready.</summary>
         public Task<FlowResult> OnLevelPageEnter()
         {
             if (!MasterLeague.IsInitialized)
@@ -116,7 +118,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
     }
 }
 
-/// How the league works.
+/// <summary>How the league works.</summary>
 public sealed class MasterLeagueTutorialPopup() : RulesPopup<MasterLeagueTutorialPopup>("How to play",
     ("icon-league", "New order", "Old levels come back, in a new order each season."),
     ("tab-rank", "Win trophies", "Each win brings one. You have two weeks to beat 29 others."),
@@ -125,7 +127,7 @@ public sealed class MasterLeagueTutorialPopup() : RulesPopup<MasterLeagueTutoria
     protected override void Enter() => MasterLeague.HasVisitedTutorial = true;
 }
 
-/// Shown to players who have cleared every level, if they can't reach the league.
+/// <summary>Shown to players who have cleared every level, if they can't reach the league.</summary>
 public sealed class MasterLeagueCheckNetworkPopup : Popup<MasterLeagueCheckNetworkPopup>
 {
     public override SceneObject Tree() => Page(500, 440, new Ribbon("Master League"), true,
@@ -142,7 +144,7 @@ public sealed class MasterLeagueCheckNetworkPopup : Popup<MasterLeagueCheckNetwo
     {
         public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);
 
-        /// Shown after a level, as long as the player hasn't won any in the league.
+        /// <summary>Shown after a level, as long as the player hasn't won any in the league.</summary>
         public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
         {
             if (!MasterData.IsMaster || MasterLeague.IsJoined || Reachability.Current.IsReachable || MasterData.LevelIndex > 0)

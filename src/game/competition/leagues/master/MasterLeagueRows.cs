@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// A player's line in the league's table.
+/// <summary>A player's line in the league's table.</summary>
 public sealed class MasterLeagueUserItem : LeaderBoardUserItem
 {
     [Template(nameof(MasterLeagueUserItem))]
@@ -18,7 +18,7 @@ public sealed class MasterLeagueUserItem : LeaderBoardUserItem
             MasterLeague.GetRewardInfo(index)));
 }
 
-/// The player's place, and the prize that it would bring now.
+/// <summary>The player's place, and the prize that it would bring now.</summary>
 public sealed class MasterLeagueBoardRewardDisplay : LeaderBoardPlaceDisplay
 {
     public override void Display(int rank) => Display(rank, MasterLeague.GetRewardInfo(rank - 1), MasterLeague.Left > TimeSpan.Zero);

@@ -7,14 +7,14 @@ namespace Glintmoor.Game.Competition.Races.Boat;
 
 public enum LeaderBoardState { NotJoined, Progressing, Finished }
 
-/// A race as its screens show it: its season, the boats, and the prize once it's over.
+/// <summary>A race as its screens show it: its season, the boats, and the prize once it's over.</summary>
 public sealed class KeldorRaceData(
     RankingDocument? rankingDocument, LeaderboardData? leaderboardData, ReceiveRewardResult? receiveRewardResult)
 {
     public RankingDocument? RankingDocument { get; private set; } = rankingDocument;
     public LeaderboardData? LeaderboardData { get; } = leaderboardData;
 
-    /// The service's answer about the player's prize; null until the race is over.
+    /// <summary>The service's answer about the player's prize; null until the race is over.</summary>
     public ReceiveRewardResult? ReceiveRewardResult { get; } = receiveRewardResult;
 
     public void ChangeRankingDocument(RankingDocument? newRankingDocument) => RankingDocument = newRankingDocument;
@@ -23,18 +23,18 @@ public sealed class KeldorRaceData(
     public bool HasReward =>
         ReceiveRewardResult is { result: ReceiveRewardResultType.Success } reward && KeldorRaceDataHelper.HasReward(reward.rewardInfo);
 
-    /// True if the race is over and surely has no prize for the player. Stays false if the service hasn't answered.
+    /// <summary>True if the race is over and surely has no prize for the player. Stays false if the service hasn't answered.</summary>
     public bool IsWithoutReward => State == LeaderBoardState.Finished
         && !HasReward
         && ReceiveRewardResult is { IsAllowRemoveCacheBeforeClaim: true } or { result: ReceiveRewardResultType.Success };
 
-    /// Names this race for `Endings`, which remembers whether the player has seen how it ended.
+    /// <summary>Names this race for `Endings`, which remembers whether the player has seen how it ended.</summary>
     public string Ending => $"boats {LeaderboardData?.groupId}";
 
     public KeldorRaceItemData? Mine => KeldorRaceDataHelper.GetMyItemData(LeaderboardData);
 }
 
-/// A boat in the race: its lane, its player and their team.
+/// <summary>A boat in the race: its lane, its player and their team.</summary>
 public sealed class KeldorRaceItemData : KeldorItemData
 {
     TeamInfo? teamInfo;
@@ -46,7 +46,7 @@ public sealed class KeldorRaceItemData : KeldorItemData
     public bool IsMe { get; private set; }
     public int LaneNumber { get; private set; }
 
-    /// The service has the name with which the player joined. They may have chosen another one since.
+    /// <summary>The service has the name with which the player joined. They may have chosen another one since.</summary>
     public override string Name => IsMe ? Leagues.Leaderboard.ExternalFunctionsDelegate.Name : base.Name;
     public override TeamInfo? TeamInfo => teamInfo;
 
@@ -85,7 +85,7 @@ public sealed class KeldorRaceItemData : KeldorItemData
             + $"hasTeam:{HasTeam}, teamId:{TeamId}, teamName:{TeamName}, teamBadge:{TeamBadgeIndex}]";
 }
 
-/// Helpers that read a race's data.
+/// <summary>Helpers that read a race's data.</summary>
 public static class KeldorRaceDataHelper
 {
     public const string MaxScoreKey = "goal", MinimumScoreToClaimRewardKey = "minimumLevelToClaimReward", RaceRankingType = "race";
@@ -107,7 +107,7 @@ public static class KeldorRaceDataHelper
             : board.isOver ? LeaderBoardState.Finished
             : LeaderBoardState.Progressing;
 
-    /// The moment to which the lobby and the events tab count down: the last one to join or, once the player has joined, the end.
+    /// <summary>The moment to which the lobby and the events tab count down: the last one to join or, once the player has joined, the end.</summary>
     public static DateTime CountsDownTo(RankingDocument document, LeaderBoardState state) =>
         state == LeaderBoardState.NotJoined && document.isJoinable ? document.lastTimeToJoin : document.endTime;
 
@@ -129,7 +129,7 @@ public static class KeldorRaceDataHelper
         return tiers?.Number(user.GetTier(document).ToString(CultureInfo.InvariantCulture)) ?? DefaultMaxScore;
     }
 
-    /// The prize for the player's present place. Null if they have too few points for one.
+    /// <summary>The prize for the player's present place. Null if they have too few points for one.</summary>
     public static Dictionary<string, int>? GetMyReceivableReward(KeldorRaceData? data, IKeldorUser? user)
     {
         Debugger.Assert(data != null, "KeldorRaceDataHelper Invalid keldorRaceData");
@@ -146,7 +146,7 @@ public static class KeldorRaceDataHelper
     public static string RankToString(int rank) => rank switch { 0 => "", 1 => "1st", 2 => "2nd", 3 => "3rd", _ => $"{rank}th" };
 }
 
-/// Tells the service's client, `KeldorHelper`, which of the rankings is the boat race, and how it scores.
+/// <summary>Tells the service's client, `KeldorHelper`, which of the rankings is the boat race, and how it scores.</summary>
 [SendInterface(typeof(IKeldorUser))]
 public sealed class KeldorRaceUser : IKeldorUser
 {

@@ -7,7 +7,7 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// Invites to a race, and tells how the last one ended.
+/// <summary>Invites to a race, and tells how the last one ended.</summary>
 public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRaceData, bool>
 {
     const string FirstStartDescription = "Clear {0} levels before other racers\nand get amazing rewards!";
@@ -19,7 +19,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     const string CloseButton = "Continue";
     const string EnterPopupSeasonKey = "KeldorRaceEnterPopupSeasonKey";
 
-    /// Seconds that the lobby's greetings wait for the service.
+    // Seconds that the lobby's greetings wait for the service.
     const double Patience = .25;
 
     readonly KeldorRaceTimer timer = new() { Top = 66 };
@@ -36,7 +36,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     public bool Interactable => !connecting;
 
-    /// Id of the last season for which the lobby has invited the player.
+    /// <summary>Id of the last season for which the lobby has invited the player.</summary>
     public static string KeldorRaceEnterPopupSeasonId
     {
         get => DataManager.Config.Get(EnterPopupSeasonKey, "");
@@ -77,7 +77,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
             .SetLoops(-1, LoopKind.BackAndForth);
     }
 
-    /// Shows the prizes of the first three places. A click on one tells what's in it.
+    // Shows the prizes of the first three places. A click on one tells what's in it.
     void ShowPrizes()
     {
         ReleasePrizes();
@@ -133,7 +133,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         confirmButton.Clicked = action;
     }
 
-    /// Tells how the player finished. If they weren't in the race, it says that the race is closed.
+    // Tells how the player finished. If they weren't in the race, it says that the race is closed.
     string Ended => Question.IsWithoutReward ? LostDescription
         : Question.Mine is { } mine ? string.Format(CloseRaceDescription, KeldorRaceDataHelper.RankToString(mine.Rank))
         : ClosedDescription;
@@ -142,7 +142,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     public void ShowClose() => Show(Ended, CloseButton, "img_contents_finish", OnClickQuit);
     public void ShowContinue() => Show(Ended, CloseButton, "img_contents_finish", OnClickContinue);
 
-    /// Called when the time to join runs out while the popup is open. A join that's under way goes on.
+    // Called when the time to join runs out while the popup is open. A join that's under way goes on.
     void ShowCloseAsync()
     {
         if (!connecting && confirmButton.Text == StartButton) ShowClose();
@@ -168,7 +168,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         GoOn(await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true)));
     }
 
-    /// If the player has opened the chest meanwhile, the popup offers the next race.
+    // If the player has opened the chest meanwhile, the popup offers the next race.
     void OnClickContinue()
     {
         if (connecting || KeldorRaceHelper.KeldorRaceData is not { } data) return;
@@ -176,7 +176,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         else SetData(data);
     }
 
-    /// Opens the popup with the lake, once this one has closed.
+    // Opens the popup with the lake, once this one has closed.
     static void GoOn(KeldorRaceData data) => Flow.Run(async () =>
     {
         await PopupManager.Settled();
@@ -192,7 +192,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     public override void OnClickClose() => OnClickQuit();
 
-    /// The back key works even while a join is under way, unlike the close button.
+    /// <summary>The back key works even while a join is under way, unlike the close button.</summary>
     public override void OnEscape()
     {
         if (!CanEscape()) return;
@@ -208,7 +208,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     // ---- In the lobby ----
 
-    /// Shows the popup when the player enters the lobby. Between levels, the banner of the `ReadyPopup` leads to the race.
+    /// <summary>Shows the popup when the player enters the lobby. Between levels, the banner of the `ReadyPopup` leads to the race.</summary>
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => ShowKeldorRaceEnterPopupAsync();
@@ -228,7 +228,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     sealed class Late { public bool IsAwaited; }
 
-    /// If the service answers too late for the greetings, the popup comes once the lobby is idle.
+    // If the service answers too late for the greetings, the popup comes once the lobby is idle.
     static async Task GreetLater(Task<KeldorRaceData> loading, Late late)
     {
         late.IsAwaited = true;
@@ -268,7 +268,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     }
 }
 
-/// Tells how the boat race works.
+/// <summary>Tells how the boat race works.</summary>
 public sealed class DedizErurInfoPopup() : PictureRulesPopup<DedizErurInfoPopup>("How to race",
     (Picture("boat-1"), "Each level you win moves your boat."),
     (Group(Picture("boat-2", 62).At(-34, 26), Picture("boat-4", 62).At(30, 4), Picture("boat-3", 62).At(-20, -32)),

@@ -2,12 +2,12 @@ using Glintmoor.Game.Competition.Races.Ranking;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// Claims the race's prize, so that the player gets it exactly once, even if a request or an answer is lost.
+/// <summary>Claims the race's prize, so that the player gets it exactly once, even if a request or an answer is lost.</summary>
 public static partial class KeldorRaceHelper
 {
     const string ClaimKind = "boat race";
 
-    /// Returns whether the player has the prize now. A claim runs to its end; further calls meanwhile return the same task.
+    /// <summary>Returns whether the player has the prize now. A claim runs to its end; further calls meanwhile return the same task.</summary>
     public static Task<bool> ClaimAsync(KeldorRaceData data) =>
         state.Claiming is { IsCompleted: false } running ? running : state.Claiming = WithCancellation(_ => Claim(data), default);
 
@@ -26,7 +26,7 @@ public static partial class KeldorRaceHelper
         finally { state.IsClaiming = false; }
     }
 
-    /// Finds out how a claim ended whose answer was lost. Calls meanwhile share one request.
+    // Finds out how a claim ended whose answer was lost. Calls meanwhile share one request.
     static Task<bool> SettleAsync() =>
         state.IsClaiming ? Task.FromResult(false)
             : state.Settling is { IsCompleted: false } running ? running

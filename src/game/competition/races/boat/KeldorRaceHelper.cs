@@ -5,7 +5,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// The boat race for its screens and for other features: loads its data, joins, sends points and claims prizes.
+/// <summary>The boat race for its screens and for other features: loads its data, joins, sends points and claims prizes.</summary>
 public static partial class KeldorRaceHelper
 {
     public const string RaceKeyString = "glintmoor-race";
@@ -18,13 +18,13 @@ public static partial class KeldorRaceHelper
 
     public static IKeldorUser? User => state.User ??= KeldorHelper.GetKeldorUser(RaceKeyString);
 
-    /// Raised each time the race's data has been loaded.
+    /// <summary>Raised each time the race's data has been loaded.</summary>
     public static event Action<KeldorRaceData> OnKeldorRaceDataCalled { add => state.Called += value; remove => state.Called -= value; }
 
-    /// Levels to win until the boat arrives.
+    /// <summary>Levels to win until the boat arrives.</summary>
     public static int MaxScore { get => state.MaxScore; set => state.MaxScore = value; }
 
-    /// The boats as they were loaded last.
+    /// <summary>The boats as they were loaded last.</summary>
     public static LeaderboardData? CachedLeaderboardData { get => state.CachedLeaderboardData; set => state.CachedLeaderboardData = value; }
     public static KeldorRaceData? KeldorRaceData { get => state.KeldorRaceData; set => state.KeldorRaceData = value; }
 
@@ -59,18 +59,18 @@ public static partial class KeldorRaceHelper
 
     public static bool IsUnlockedLevel() => DataManager.PlayedMaxLevel >= unlockLevel;
 
-    /// True if the race ends so soon that nobody is invited any more, or if no race is known.
+    /// <summary>True if the race ends so soon that nobody is invited any more, or if no race is known.</summary>
     public static bool IsEventEndTime() =>
         CachedRankingDocument is not { } document || document.endTime - ServerTime.Instance.GetServerTime() <= tooLate;
 
-    /// The same for all players, so that they all race in one tier.
+    /// <summary>The same for all players, so that they all race in one tier.</summary>
     public static int GetHighestClearedLevel() => 10;
 
     public static bool HasReward() => KeldorRaceData?.HasReward == true;
 
     // ---- The rankings ----
 
-    /// Runs `operation` to its end. Cancelling `token` only ends the caller's wait. Returns `otherwise` then, or if it fails.
+    /// <summary>Runs `operation` to its end. Cancelling `token` only ends the caller's wait. Returns `otherwise` then, or if it fails.</summary>
     internal static async Task<T> WithCancellation<T>(Func<IKeldorUser, Task<T>> operation, CancellationToken token, T otherwise = default!)
     {
         Debugger.Verbose($"KeldorRaceHelper :: WithCancellation : Run {operation.Method.Name}");
@@ -103,7 +103,7 @@ public static partial class KeldorRaceHelper
         return document;
     }
 
-    /// True while a point, a join or a claim is being sent: boats loaded now would be outdated at once.
+    /// <summary>True while a point, a join or a claim is being sent: boats loaded now would be outdated at once.</summary>
     public static bool WaitForGetLeaderboardData => state.submittingCount + state.joiningCount + state.confirmingCount > 0;
 
     public static async Task<LeaderboardData?> GetLeaderboardDataAsync(bool forceUpdate, CancellationToken token = default)
@@ -128,7 +128,7 @@ public static partial class KeldorRaceHelper
         return joined;
     }
 
-    /// Moves the boat by one after a won level. The point is saved before this method returns its task.
+    /// <summary>Moves the boat by one after a won level. The point is saved before this method returns its task.</summary>
     public static async Task<LeaderboardData?> SubmitAsync(CancellationToken token = default)
     {
         state.submittingCount++;
@@ -140,7 +140,7 @@ public static partial class KeldorRaceHelper
         return board;
     }
 
-    /// Tells the service that the player has seen how the race ended. From then on the prize counts as claimed.
+    /// <summary>Tells the service that the player has seen how the race ended. From then on the prize counts as claimed.</summary>
     public static async Task<bool> ConfirmAsync(CancellationToken token = default)
     {
         state.confirmingCount++;

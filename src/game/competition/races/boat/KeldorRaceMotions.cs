@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// Makes an object smaller while it's pressed. For clickable objects that aren't a `Button`.
+/// <summary>Makes an object smaller while it's pressed. For clickable objects that aren't a `Button`.</summary>
 public sealed class KeldorRaceButtonTweener : Component, IPointerDown, IPointerUp, IPointerLeave
 {
     const float Least = .1f;
@@ -50,7 +50,7 @@ public sealed class KeldorRaceButtonTweener : Component, IPointerDown, IPointerU
     }
 }
 
-/// How the race's popups open and close: the curtain fades, and the page changes its size.
+/// <summary>How the race's popups open and close: the curtain fades, and the page changes its size.</summary>
 public sealed class KeldorRaceCustomScaleAnimation : Component, IPopupAnimation
 {
     const float Tiny = .001f, Gone = .01f;
@@ -97,7 +97,7 @@ public sealed class KeldorRaceCustomScaleAnimation : Component, IPopupAnimation
         : root?.ScaleTo(Gone, outDuration).SetEase(outEaseType, outAmplitude);
 }
 
-/// Rotates its object as long as that's active.
+/// <summary>Rotates its object as long as that's active.</summary>
 public sealed class KeldorRaceRotate : Component
 {
     public float zSpeed { get; init; }

@@ -5,7 +5,7 @@ using Glintmoor.Game.Competition.Races.Ranking;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// The race's banner below the popup that starts a level. It invites the player, shows the boats, or offers the chest.
+/// <summary>The race's banner below the popup that starts a level. It invites the player, shows the boats, or offers the chest.</summary>
 public sealed class KeldorRacePopupBanner : Component
 {
     const float Below = 205;
@@ -18,7 +18,7 @@ public sealed class KeldorRacePopupBanner : Component
 
     internal const float Width = 600, Height = 150;
 
-    /// Makes the banner, with a strip of the lake as its background.
+    /// <summary>Makes the banner, with a strip of the lake as its background.</summary>
     public static Element Make()
     {
         var banner = new KeldorRacePopupBanner();
@@ -106,7 +106,7 @@ public sealed class KeldorRacePopupBanner : Component
     });
 }
 
-/// The banner's content with a button: an invitation, or a chest to open.
+/// <summary>The banner's content with a button: an invitation, or a chest to open.</summary>
 public sealed class KeldorRacePopupBannerInfo : Element
 {
     readonly Image picture = new() { Left = 26, Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
@@ -130,7 +130,7 @@ public sealed class KeldorRacePopupBannerInfo : Element
     public void ShowConnecting(bool show) => (button.Active, buffering.Active) = (!show, show);
 }
 
-/// The banner's content during a race: all boats by their place, before the goal line or past it.
+/// <summary>The banner's content during a race: all boats by their place, before the goal line or past it.</summary>
 public sealed class KeldorRacePopupBannerProgress : Element
 {
     const int Users = 5;
@@ -185,7 +185,7 @@ public sealed class KeldorRacePopupBannerProgress : Element
     }
 }
 
-/// A boat in the banner, with its place, name and points.
+/// <summary>A boat in the banner, with its place, name and points.</summary>
 public sealed class KeldorRacePopupBannerUser : Element
 {
     const string ScoreFormat = "{0}/{1}";

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// A boat on the water. It's placed by its bow, bobs in a rhythm of its own, and lifts the bow while it glides.
+/// <summary>A boat on the water. It's placed by its bow, bobs in a rhythm of its own, and lifts the bow while it glides.</summary>
 public sealed class KeldorRaceProgressPopupRacer : Element
 {
     const float Period = 2.4f, Rise = 3, Roll = 1.5f, Lift = 3, Fast = 190, Settles = .12f;
@@ -40,7 +40,7 @@ public sealed class KeldorRaceProgressPopupRacer : Element
 
     public void SetScore(int value) => score.Text = value.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
-    /// Where the bow is, in stage units from the left.
+    /// <summary>Where the bow is, in stage units from the left.</summary>
     public float Bow
     {
         get => bow;
@@ -51,10 +51,10 @@ public sealed class KeldorRaceProgressPopupRacer : Element
         }
     }
 
-    /// Puts the boat there at once, without a wake as if it had glided.
+    /// <summary>Puts the boat there at once, without a wake as if it had glided.</summary>
     public void Moor(float at) => last = Bow = at;
 
-    /// Where a crown would sit: on the front sail, where it hides nobody's name.
+    /// <summary>Where a crown would sit: on the front sail, where it hides nobody's name.</summary>
     public Vector2 Mast => Position + new Vector2(-size * .36f, size * .64f);
 
     sealed class Floating(KeldorRaceProgressPopupRacer boat) : Component
@@ -76,7 +76,7 @@ public sealed class KeldorRaceProgressPopupRacer : Element
     }
 }
 
-/// The name and the team of a boat's player, at the lower edge of the lane.
+/// <summary>The name and the team of a boat's player, at the lower edge of the lane.</summary>
 public sealed class KeldorRaceProgressPopupPlayer : Element
 {
     const float Gap = 10, LongestName = 230;
@@ -95,7 +95,7 @@ public sealed class KeldorRaceProgressPopupPlayer : Element
         Add(new Row { Stretch = true, Justify = Align.Start, Spacing = Gap, Children = [you, name, teamIcon, teamName] });
     }
 
-    /// Shows a text in at most `room` stage units. A longer one ends in dots.
+    // Shows a text in at most `room` stage units. A longer one ends in dots.
     static void Write(Label label, string text, float room) =>
         (label.Text, label.Width) = (text, Math.Min(room, Label.Measure(text, label.Style, readsTags: false).X + 1));
 
@@ -110,7 +110,7 @@ public sealed class KeldorRaceProgressPopupPlayer : Element
     }
 }
 
-/// One lane: its boat, the floats at its end, and a landing stage behind them.
+/// <summary>One lane: its boat, the floats at its end, and a landing stage behind them.</summary>
 public sealed class KeldorRaceProgressPopupRaceLine(int lane)
 {
     public const double Glides = 1.2;
@@ -147,11 +147,11 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
         new() { Position = RaceLake.At(16 + 230, RaceLake.Top(lane) + RaceLake.Height(lane) - (lane == 0 ? 18 : 13)) };
     public KeldorRaceItemData? Row { get; private set; }
 
-    /// Parts drawn behind all boats, and parts drawn in front of them.
+    /// <summary>Parts drawn behind all boats, and parts drawn in front of them.</summary>
     public SceneObject[] Behind => [floats, jetty];
     public SceneObject[] Before => [buoy, flare, sparks];
 
-    /// Puts the boat where the player last saw it, at the score `seen`. Without a row the lane is empty.
+    /// <summary>Puts the boat where the player last saw it, at the score `seen`. Without a row the lane is empty.</summary>
     public void SetData(KeldorRaceItemData? row, int seen)
     {
         Row = row;
@@ -170,7 +170,7 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
 
     public static float GetRacerNextLocalPosition(int score, int maxScore) => RaceLake.Bow(score, maxScore);
 
-    /// Lets the boat glide from the score `seen` to its present one. The number on its sail counts up on the way.
+    /// <summary>Lets the boat glide from the score `seen` to its present one. The number on its sail counts up on the way.</summary>
     public void Glide(KeldorRaceItemData row, int seen)
     {
         Row = row;
@@ -189,7 +189,7 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
 
     public bool IsGliding => gliding is { IsActive: true };
 
-    /// Plays the effects of a boat that crosses the goal line.
+    // Plays the effects of a boat that crosses the goal line.
     void Arrive()
     {
         _ = floats.PunchScale(new(.5f, -.06f), .6, 6, .6f);
@@ -200,8 +200,10 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
     }
 }
 
+/// <summary>
 /// The prize for a place: a chest for the first three, a medal for all. It lies at the end of the lane whose boat has that
 /// place now, and hops to another lane after an overtaking.
+/// </summary>
 public sealed class RacePrize : Element
 {
     const float Large = 94, Small = 86;
@@ -240,12 +242,12 @@ public sealed class RacePrize : Element
         button.SetReward(prize);
     }
 
-    /// Shows the chest open, once the player has its prize.
+    /// <summary>Shows the chest open, once the player has its prize.</summary>
     public void Open() => Show("open");
 
     void Show(string state) => chest.Sprite = SpriteCacheHelper.Get($"icon_rank{place}_box_{state}");
 
-    /// Shows the prize in a bubble above its medal or, if given, above `chest`, another picture of the same chest.
+    /// <summary>Shows the prize in a bubble above its medal or, if given, above `chest`, another picture of the same chest.</summary>
     public void Tell(SceneObject? chest = null) => button?.Tell(chest);
 
     public int Lane { get; private set; } = -1;
@@ -275,7 +277,7 @@ public sealed class RacePrize : Element
     }
 }
 
-/// The medal of a place. A click shows for a moment what the place brings.
+/// <summary>The medal of a place. A click shows for a moment what the place brings.</summary>
 public sealed class KeldorRaceProgressPopupRankButton : Recycler
 {
     const int Medals = 5, Winners = 3;
@@ -286,7 +288,7 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     public required Row rewards { get; init; }
     readonly List<KeldorRaceProgressPopupRewardItem> items = [];
 
-    /// Where the bubble stands, measured from the medal and from the middle of a chest.
+    // Where the bubble stands, measured from the medal and from the middle of a chest.
     static readonly Vector2 above = new(-36, 84), aboveChest = new(-88, 62);
 
     public bool IsInteractable { get; private set; }
@@ -315,7 +317,7 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
         return new Element { Children = [medal, board] }.With(made);
     }
 
-    /// Passes clicks on its object to `Clicked`.
+    // Passes clicks on its object to `Clicked`.
     sealed class Press : Component, IPointerClick
     {
         public required Action Clicked { get; init; }
@@ -382,7 +384,7 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     }
 }
 
-/// One item of a prize, with its count or its minutes.
+/// <summary>One item of a prize, with its count or its minutes.</summary>
 public sealed class KeldorRaceProgressPopupRewardItem : Recycler
 {
     public required Image itemImage { get; init; }

@@ -5,7 +5,7 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// The race on the lake: five boats, the shore that they are bound for, and what waits there for each place.
+/// <summary>The race on the lake: five boats, the shore that they are bound for, and what waits there for each place.</summary>
 public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, KeldorRaceData, bool>
 {
     const int Lanes = 5, Winners = 3;
@@ -13,7 +13,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     const double Glance = .45, Refresh = 20, PrizeComes = 1.2, PrizeSlides = .7;
     const string SeenKey = "KeldorRaceSeen";
 
-    /// The scores in a group when the player last looked, by user id.
+    // The scores in a group when the player last looked, by user id.
     sealed record Seen(string Group, Dictionary<string, int> Scores);
 
     readonly KeldorRaceProgressPopupRaceLine[] lines =
@@ -124,13 +124,13 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         prizes = [];
     }
 
-    /// The player's own boat first; the others keep their lanes.
+    /// <summary>The player's own boat first; the others keep their lanes.</summary>
     public static List<KeldorRaceItemData> SortItemList(IEnumerable<Ranking.KeldorItemData> rows) =>
         [.. rows.OfType<KeldorRaceItemData>()
             .OrderBy(static r => KeldorRaceDataHelper.IsMyItemData(r) ? 0 : 1)
             .ThenBy(static r => r.LaneNumber)];
 
-    /// Shows all boats where the player last saw them. From there they glide to where they are now.
+    /// <summary>Shows all boats where the player last saw them. From there they glide to where they are now.</summary>
     public void SetData(KeldorRaceData? data)
     {
         rewardButton.Active = false;
@@ -158,7 +158,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
     void ShowProgress(int score) => (bar.Value, progress.Text) = (score / (float)Goal, Progress(score));
 
-    /// Updates the texts. They only tell how the race has ended once the boats have glided that far.
+    // Updates the texts. They only tell how the race has ended once the boats have glided that far.
     void Tell(KeldorRaceData data, List<KeldorRaceItemData> rows)
     {
         var isSeen = rows.All(r => SeenOf(r) == r.Score);
@@ -177,7 +177,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;
     }
 
-    /// Loads the race again and again while the popup is open: the others go on, and the race may end.
+    // Loads the race again and again while the popup is open: the others go on, and the race may end.
     async Task Watch(KeldorRaceData data)
     {
         await PopupManager.Settled();
@@ -249,7 +249,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
     // ---- While the boats glide ----
 
-    /// The place of a lane's boat as it's seen now, maybe while boats glide. Boats side by side keep the order of the race.
+    // The place of a lane's boat as it's seen now, maybe while boats glide. Boats side by side keep the order of the race.
     int PlaceOf(int lane)
     {
         var place = 1;
@@ -281,7 +281,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         }
     }
 
-    /// Moves the crown to the leader's boat. It's hidden as long as no boat has left the start.
+    // Moves the crown to the leader's boat. It's hidden as long as no boat has left the start.
     void Crown(int lane, bool atOnce)
     {
         crown.Active = lines[lane].Racer.Bow > RaceLake.Start + 1;
@@ -289,7 +289,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         (leader, crownFrom, crownWay) = (lane, crown.Position, atOnce ? 1 : 0);
     }
 
-    /// Turns on the lights on the player's lane that their boat's bow has passed. `isSeen` adds effects.
+    // Turns on the lights on the player's lane that their boat's bow has passed. `isSeen` adds effects.
     void Light(bool isSeen)
     {
         for (; lit < lights.Length && RaceLake.Bow(lit + 1, KeldorRaceHelper.MaxScore) <= lines[0].Racer.Bow + .5f; lit++)
@@ -335,7 +335,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     public override void OnClickCurtain() { }
     void OnClickInfomation() => _ = DedizErurInfoPopup.Ask();
 
-    /// Opens the chest in front of the lake. After that, the popup for the next race follows.
+    // Opens the chest in front of the lake. After that, the popup for the next race follows.
     void OnClickRewardButton() => Flow.Run(this, () => Once(async () =>
     {
         if (KeldorRaceHelper.KeldorRaceData is not { } data) return;

@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// The chest for the player's place. It falls in, and waits for a click.
+/// <summary>The chest for the player's place. It falls in, and waits for a click.</summary>
 public sealed class KeldorRaceRewardPopup : PrizeChest<KeldorRaceRewardPopup, KeldorRaceData>
 {
     readonly Label description = new("", TextStyle.Label.At(32)) { Top = 302, Width = 600, Height = 44 };
@@ -88,7 +88,7 @@ public sealed class KeldorRaceRewardPopup : PrizeChest<KeldorRaceRewardPopup, Ke
     }
 }
 
-/// Describes an item of the prize for the chest.
+/// <summary>Describes an item of the prize for the chest.</summary>
 static class KeldorRaceRewardPopupItemDrawer
 {
     public static ChestPrize DrawReward(string rewardId, int count)

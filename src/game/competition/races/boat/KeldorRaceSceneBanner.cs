@@ -7,10 +7,10 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// The race's badge at the lobby's edge: the player's place, and the time left.
+/// <summary>The race's badge at the lobby's edge: the player's place, and the time left.</summary>
 public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race")
 {
-    /// Seconds that a click waits for the service. After that it uses the data known already.
+    // Seconds that a click waits for the service. After that it uses the data known already.
     const double Patience = 3;
 
     readonly Label rankText = new("", TextStyle.Number.At(30)) { Position = new(-34, 44) };
@@ -27,7 +27,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         if (KeldorRaceHelper.KeldorRaceData is { } data && !IsOutdated(data)) SetData(data);
     }
 
-    /// Whether the data has to be loaded anew: the season or the time to join is over, or a finished race's result is unknown.
+    // Whether the data has to be loaded anew: the season or the time to join is over, or a finished race's result is unknown.
     static bool IsOutdated(KeldorRaceData data)
     {
         if (data.RankingDocument is not { } document) return true;
@@ -35,7 +35,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         return ServerTime.Instance.GetServerTime() >= KeldorRaceDataHelper.CountsDownTo(document, data.State);
     }
 
-    /// Keeps the race's data up to date, also while the player stays in the lobby.
+    // Keeps the race's data up to date, also while the player stays in the lobby.
     sealed class Keeper
     {
         const double FirstPause = 5, LongestPause = 300, LooksEvery = 60;
@@ -106,7 +106,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         else await ShowEnd(data);
     }
 
-    /// Opens the lake. If the player has seen there that they won nothing, they are invited to the next race.
+    // Opens the lake. If the player has seen there that they won nothing, they are invited to the next race.
     static async Task ShowEnd(KeldorRaceData data)
     {
         await KeldorRaceProgressPopup.Ask(data);
@@ -120,7 +120,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         if (PageManager.IsInFront && LevelPage.IsCurrent) await KeldorRaceEnterPopup.Ask(data);
     }
 
-    /// Loads the race's data. Returns what's known if the service takes longer than `Patience`.
+    /// <summary>Loads the race's data. Returns what's known if the service takes longer than `Patience`.</summary>
     public static async Task<KeldorRaceData?> LoadDataAsync()
     {
         var loading = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
@@ -131,7 +131,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
     }
 }
 
-/// The boat race in the events tab.
+/// <summary>The boat race in the events tab.</summary>
 public sealed class DedizErurBanner() : EventBanner(
     new("Boat Race", "Sail past four others to a chest", "img_contents", KeldorRaceHelper.unlockLevel) { Card = "bg_banner_blue" })
 {
@@ -143,7 +143,7 @@ public sealed class DedizErurBanner() : EventBanner(
     protected override string AdditionalInfo => "Finished";
     protected override void OnTap() => Flow.Run(KeldorRaceSceneBanner.ClickBannerAsync);
 
-    /// Reads the data each time: the player may join, or another season begin, while the tab is open.
+    // Reads the data each time: the player may join, or another season begin, while the tab is open.
     static TimeSpan TimeLeft() => KeldorRaceHelper.KeldorRaceData is { RankingDocument: { } document } data
         ? KeldorRaceDataHelper.CountsDownTo(document, data.State) - ServerTime.Instance.GetServerTime()
         : default;

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// Counts down to the end of a race: days, and on the last day every second.
+/// <summary>Counts down to the end of a race: days, and on the last day every second.</summary>
 public class KeldorRaceTimer : Element
 {
     readonly Label timerText;
@@ -32,7 +32,7 @@ public class KeldorRaceTimer : Element
 
     public string Text => timerText.Text;
 
-    /// Takes a time in UTC. The text is updated at once, or "Finished" would flash first.
+    /// <summary>Takes a time in UTC. The text is updated at once, or "Finished" would flash first.</summary>
     public void SetFinishTime(DateTime dateTime)
     {
         (finishDateTime, cachedTimeSpan) = (dateTime, TimeSpan.Zero);

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// A short message that floats up and disappears.
+/// <summary>A short message that floats up and disappears.</summary>
 public sealed class KeldorRaceToastMessageAnimPopup : Recycler
 {
     const int InFront = 36000;

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
-/// Positions on the lake, in stage units from the left and from the top.
+/// <summary>Positions on the lake, in stage units from the left and from the top.</summary>
 static class RaceLake
 {
     public const float Own = 152, Other = 114, Start = 130, Goal = 480, Ashore = 526, GoalLine = 492;
@@ -15,14 +15,14 @@ static class RaceLake
     public static float Top(int lane) => lane == 0 ? First : First + Own + (lane - 1) * Other;
     public static float Height(int lane) => lane == 0 ? Own : Other;
 
-    /// The waterline on which a lane's boat lies.
+    /// <summary>The waterline on which a lane's boat lies.</summary>
     public static float Water(int lane) => Top(lane) + (lane == 0 ? 108 : 80);
 
-    /// Where a boat's bow is after `score` levels.
+    /// <summary>Where a boat's bow is after `score` levels.</summary>
     public static float Bow(int score, int maxScore) =>
         score >= maxScore ? Ashore : Start + (Goal - Start) / Math.Max(1, maxScore - 1) * score;
 
-    /// The water by night, never still: light comes and goes on it, most of it under the moon.
+    /// <summary>The water by night, never still: light comes and goes on it, most of it under the moon.</summary>
     public static Element Scenery() => new()
     {
         Width = 640, Height = 1136,
@@ -40,7 +40,7 @@ static class RaceLake
         ],
     };
 
-    /// Light on the player's lane, left of the goal line: two equal pictures that fit together, as a wide window shows more than one.
+    /// <summary>Light on the player's lane, left of the goal line: two equal pictures that fit together, as a wide window shows more than one.</summary>
     public static IEnumerable<Image> OwnLane()
     {
         const float length = 1308;
@@ -48,7 +48,7 @@ static class RaceLake
             yield return new("race-lane-own") { Position = At(GoalLine - (i + .5f) * length, 381), TakesTouch = false };
     }
 
-    /// Light on the water that comes and goes.
+    /// <summary>Light on the water that comes and goes.</summary>
     public static Particles Glimmer(float rate, Vector2 area, (float, float) size, float strength) => new Particles(new ParticleStyle
     {
         Sprites = [Sprites.Find("race-glimmer")],
@@ -57,14 +57,14 @@ static class RaceLake
         Size = size, EndSize = 1.25f, Turn = (0, 0), FadesIn = .45f, FadesFrom = .5f, Tint = new Color(.93f, .97f, 1, strength),
     }).With(new Flowing());
 
-    /// Sets the position, and returns the object.
+    /// <summary>Sets the position, and returns the object.</summary>
     public static T At<T>(this T seen, float x, float y) where T : SceneObject
     {
         seen.Position = new(x, y);
         return seen;
     }
 
-    /// Lets the particles look as if they had been there for a while.
+    // Lets the particles look as if they had been there for a while.
     sealed class Flowing : Component
     {
         protected override void OnEnable() => ((Particles)Object).PlayOn();

@@ -5,13 +5,13 @@ using Glintmoor.Game.Platform.Backend;
 
 namespace Glintmoor.Game.Competition.Races.Ranking.Keldor;
 
-/// A season of a race, as the service describes it.
+/// <summary>A season of a race, as the service describes it.</summary>
 public sealed record RankingDocument
 {
     public string? rankingId, rankingType;
     public int seasonNumber;
 
-    /// The prizes by place, from "1" on. Each has its items in the order in which they're shown.
+    /// <summary>The prizes by place, from "1" on. Each has its items in the order in which they're shown.</summary>
     public Dictionary<string, Dictionary<string, int>>? rewardInfo;
     public Dictionary<string, int>? groupSizeInfo, tierGroupCapacityMap;
     public Dictionary<string, string>? tierGroupMap;
@@ -23,7 +23,7 @@ public sealed record RankingDocument
     [JsonIgnore] public string rankingUniqueId => $"{rankingId}-{seasonNumber}";
 }
 
-/// A group of players who race against one another.
+/// <summary>A group of players who race against one another.</summary>
 public sealed record GroupDocument
 {
     public string? _id, rankingId;
@@ -65,16 +65,16 @@ public sealed record GetRewardResult(string? result, string? reason, Dictionary<
 public sealed record ConfirmResponse(string? result, string? reason);
 public sealed record UpdateDeviceIdResponse(string? result, string? reason);
 
-/// How races are stored and sent.
+/// <summary>How races are stored and sent.</summary>
 public static class JsonConverter
 {
     public static string Serialize(object value) => Json.Write(value);
 
-    /// Throws a `JsonException` if the text is damaged.
+    /// <summary>Throws a `JsonException` if the text is damaged.</summary>
     public static T? Deserialize<T>(string text) => Json.Read<T>(text);
 }
 
-/// Calls the service for timed races in small groups. Calls that fail return null, and the player isn't told.
+/// <summary>Calls the service for timed races in small groups. Calls that fail return null, and the player isn't told.</summary>
 public static class Backend
 {
     static State state => World.Current.Get<State>();
@@ -116,7 +116,7 @@ public static class Backend
         return ServiceCall.Post<T>("Keldor", apiUrl, paramJsonStr, state.timeOutSec, state.headers);
     }
 
-    /// The address and the timeout are read once per run.
+    // The address and the timeout are read once per run.
     sealed class State
     {
         public readonly float timeOutSec = KeldorConfig.TimeOutSec;

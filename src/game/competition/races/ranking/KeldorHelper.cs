@@ -6,15 +6,15 @@ using Environment = Glintmoor.Game.Platform.Backend.Environment;
 
 namespace Glintmoor.Game.Competition.Races.Ranking;
 
-/// A feature that uses a ranking, like the boat race. It tells which one, and makes its own rows from the service's.
+/// <summary>A feature that uses a ranking, like the boat race. It tells which one, and makes its own rows from the service's.</summary>
 public interface IKeldorUser
 {
     string Key { get; }
 
-    /// Points that each submission adds.
+    /// <summary>Points that each submission adds.</summary>
     int SubmitScoreDelta { get; }
 
-    /// How many points may be counted here before the service knows of them.
+    /// <summary>How many points may be counted here before the service knows of them.</summary>
     int AllowedLocalServerScoreDiffWithBackup { get; }
     string Name { get; }
     int GetTier(RankingDocument? targetRanking);
@@ -23,15 +23,15 @@ public interface IKeldorUser
     KeldorItemData CreateKeldorItemData(string name, LeaderboardValue leaderboardValue, int rank);
 }
 
-/// Gives access to the rankings, and keeps the features that use them.
+/// <summary>Gives access to the rankings, and keeps the features that use them.</summary>
 public static class KeldorHelper
 {
     static State state => World.Current.Get<State>();
 
-    /// The features by their keys, in the order in which they were added.
+    /// <summary>The features by their keys, in the order in which they were added.</summary>
     public static IReadOnlyDictionary<string, IKeldorUser> KeldorUsers => state.Users;
 
-    /// Made when it's first needed, for the deployment chosen at that time. A later choice doesn't change it.
+    /// <summary>Made when it's first needed, for the deployment chosen at that time. A later choice doesn't change it.</summary>
     public static KeldorHelperImpl Instance
     {
         get
@@ -74,7 +74,7 @@ public static class KeldorHelper
         if (KeldorConfig.UsePreInit) _ = Instance;
     }
 
-    /// The player may have come to another account, whose races aren't the ones known here.
+    // The player may have come to another account, whose races aren't the ones known here.
     static void OnCompleteTorvaneSocialLogin(LoginResult result, LoginBridge.TYPE type)
     {
         if (result is not (LoginResult.Success or LoginResult.SuccessWithResolveDuplicateLogin)) return;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Competition.Races.Ranking.Keldor;
 
 namespace Glintmoor.Game.Competition.Races.Ranking;
 
-/// The player's part in a race: joining, sending points, and the prize.
+/// <summary>The player's part in a race: joining, sending points, and the prize.</summary>
 public sealed partial class KeldorHelperImpl
 {
     public KeldorMyData? GetMyData(IKeldorUser user)
@@ -13,7 +13,7 @@ public sealed partial class KeldorHelperImpl
         return myDataStorage.GetMyData(user.Key);
     }
 
-    /// Waits until the races were compared with the service, which may restore lost data.
+    /// <summary>Waits until the races were compared with the service, which may restore lost data.</summary>
     public async Task<KeldorMyData?> GetMyDataAsync(IKeldorUser user)
     {
         Check(user);
@@ -49,7 +49,7 @@ public sealed partial class KeldorHelperImpl
         return await Backend.Register(SessionKey, new(DeviceId, ranking.rankingId, tier, user.Name));
     }
 
-    /// Adds points. They are saved before the first `await`, so a caller can save them together with other things.
+    /// <summary>Adds points. They are saved before the first `await`, so a caller can save them together with other things.</summary>
     public async Task<LeaderboardData?> Submit(IKeldorUser user)
     {
         if (await SubmitInternal(user) is not { } board) return null;
@@ -68,7 +68,7 @@ public sealed partial class KeldorHelperImpl
         return await Send(user, own, target, nameof(Submit));
     }
 
-    /// The standings of the player's group. Points that the service doesn't know yet are sent on the way.
+    /// <summary>The standings of the player's group. Points that the service doesn't know yet are sent on the way.</summary>
     public async Task<LeaderboardData?> GetLeaderboardData(IKeldorUser user)
     {
         Check(user);
@@ -94,17 +94,17 @@ public sealed partial class KeldorHelperImpl
     public async Task<Dictionary<string, Dictionary<string, int>>?> GetRewardsInfo(IKeldorUser user) =>
         (await GetTargetRanking(user))?.rewardInfo;
 
-    /// Asks what the player's place brings. It's only claimed by `Confirm`.
+    /// <summary>Asks what the player's place brings. It's only claimed by `Confirm`.</summary>
     public async Task<ReceiveRewardResult?> ReceiveReward(IKeldorUser user) =>
         await GetTargetRanking(user) is { rankingId: { } id } ? await ReceiveReward(id) : null;
 
-    /// Asks what the player's place in this ranking brings, even if the ranking isn't listed any more.
+    /// <summary>Asks what the player's place in this ranking brings, even if the ranking isn't listed any more.</summary>
     public async Task<ReceiveRewardResult?> ReceiveReward(string rankingId) =>
         await TorvaneHelper.WaitReady() && await Backend.ReceiveReward(SessionKey, new(DeviceId, rankingId)) is { } reply
             ? new(reply)
             : null;
 
-    /// Tells the service that the player has seen how the race ended. From then on the prize counts as claimed.
+    /// <summary>Tells the service that the player has seen how the race ended. From then on the prize counts as claimed.</summary>
     public async Task<bool> Confirm(IKeldorUser user) =>
         await TorvaneHelper.WaitReady()
             && await GetTargetRanking(user) is { } target

@@ -8,13 +8,13 @@ namespace Glintmoor.Game.Competition.Races.Ranking;
 
 public enum KeldorState
 {
-    /// The races known on this machine are being compared with the service.
+    /// <summary>The races known on this machine are being compared with the service.</summary>
     TryInitialize,
     Ready,
     FailInitialize,
 }
 
-/// The rankings of one deployment. Keeps what is known of them, and compares it with the service.
+/// <summary>The rankings of one deployment. Keeps what is known of them, and compares it with the service.</summary>
 public sealed partial class KeldorHelperImpl
 {
     const double RankingsSeconds = 1, BoardSeconds = 30, FirstPause = 5, LongestPause = 300;
@@ -37,7 +37,7 @@ public sealed partial class KeldorHelperImpl
     static string? SessionKey => TorvaneHelper.SessionKey;
     static string DeviceId => FennickHelper.DeviceId;
 
-    /// Reports a missing user, but lets the call go on.
+    // Reports a missing user, but lets the call go on.
     static void Check(IKeldorUser? user, [System.Runtime.CompilerServices.CallerMemberName] string operation = "") =>
         Debugger.Assert(user != null, $"Keldor :: KeldorHelper :: {operation} : user is null !");
 
@@ -74,14 +74,14 @@ public sealed partial class KeldorHelperImpl
             ?? (myDataStorage.GetMyData(user.Key) is { } own ? CreateLeaderboardCache(user, own) : null);
     }
 
-    /// Lets the next reader of the feature's board load it anew.
+    /// <summary>Lets the next reader of the feature's board load it anew.</summary>
     public void ReserveUpdateCache(IKeldorUser user)
     {
         Check(user);
         GetLeaderboardCache(user)?.ReserveUpdate();
     }
 
-    /// Forgets the feature's race on this machine.
+    /// <summary>Forgets the feature's race on this machine.</summary>
     public void RemoveCache(IKeldorUser user)
     {
         Check(user);
@@ -96,7 +96,7 @@ public sealed partial class KeldorHelperImpl
         foreach (var user in KeldorHelper.KeldorUsers.Values) RemoveCache(user);
     }
 
-    /// Makes a board from the service's rows. Their order is the rank.
+    // Makes a board from the service's rows. Their order is the rank.
     static LeaderboardData? TransformLeaderboardData(
         IKeldorUser user, GroupDocument? group, Dictionary<string, LeaderboardValue>? rows, int remainingTime, bool isOver)
     {
@@ -150,7 +150,7 @@ public sealed partial class KeldorHelperImpl
 
     public void InitForSocial() => UpdateAll();
 
-    /// Compares the races with the service, with growing pauses until it succeeds. A new call ends the ones before.
+    /// <summary>Compares the races with the service, with growing pauses until it succeeds. A new call ends the ones before.</summary>
     public void UpdateAll()
     {
         var own = ++run;
@@ -202,7 +202,7 @@ public sealed partial class KeldorHelperImpl
         GetLeaderboardCache(user)?.ForceUpdate(TransformLeaderboardData(user, group, group.leaderboard, left, group.isOver));
     }
 
-    /// Adds a race that only the service knows: the player joined it on another machine, or its data was lost here.
+    // Adds a race that only the service knows: the player joined it on another machine, or its data was lost here.
     void RestoreMyData(RankingDocument document)
     {
         if (FindKeldorUserWithRankingDocument(document) is { } user) myDataStorage.Add(user.Key, KeldorMyData.Create(document));
@@ -226,7 +226,7 @@ public sealed partial class KeldorHelperImpl
         }));
     }
 
-    /// Sends the player's points again, without adding any.
+    /// <summary>Sends the player's points again, without adding any.</summary>
     public async Task<LeaderboardData?> SubmitWithoutIncreaseScore(IKeldorUser user, bool ignoreKeldorState)
     {
         Check(user);
@@ -244,7 +244,7 @@ public sealed partial class KeldorHelperImpl
         return target == null ? null : await Send(user, own, target, nameof(SubmitWithoutIncreaseScore));
     }
 
-    /// Sends the player's total instead of new points, since two calls may overtake each other.
+    // Sends the player's total instead of new points, since two calls may overtake each other.
     async Task<LeaderboardData?> Send(IKeldorUser user, KeldorMyData own, RankingDocument target, string operation)
     {
         var score = own.score;

@@ -7,7 +7,7 @@ using JsonIgnore = System.Text.Json.Serialization.JsonIgnoreAttribute;
 
 namespace Glintmoor.Game.Competition.Races.Ranking;
 
-/// The player's data in one race, as counted on this machine.
+/// <summary>The player's data in one race, as counted on this machine.</summary>
 public sealed class KeldorMyData
 {
     public string? rankingUniqueId;
@@ -16,7 +16,7 @@ public sealed class KeldorMyData
     public bool isAlive = true, isJoinable = true;
     public Dictionary<string, object?> metaDatas = [];
 
-    /// True if the service knows of fewer points than this machine.
+    /// <summary>True if the service knows of fewer points than this machine.</summary>
     public bool isNeedSubmit;
     [JsonIgnore] public KeldorItemData? myItemData;
 
@@ -36,7 +36,7 @@ public sealed class KeldorMyData
 
     public void AppendScore(int delta) => score += delta;
 
-    /// Takes over the player's row. Their score never falls: points that the service doesn't know yet are kept, and sent again.
+    /// <summary>Takes over the player's row. Their score never falls: points that the service doesn't know yet are kept, and sent again.</summary>
     public void UpdateWithLeaderboardData(LeaderboardData board)
     {
         localEndTime = board.localEndTime;
@@ -50,14 +50,14 @@ public sealed class KeldorMyData
     }
 }
 
-/// The player's data in all races, by the feature that a race belongs to.
+/// <summary>The player's data in all races, by the feature that a race belongs to.</summary>
 public sealed class KeldorMyDataSet
 {
     public Dictionary<string, string> rankingUniqueIdTable = [];
     public Dictionary<string, KeldorMyData> myDatas = [];
 }
 
-/// Keeps a `KeldorMyDataSet` in the preferences, one for each deployment of the services.
+/// <summary>Keeps a `KeldorMyDataSet` in the preferences, one for each deployment of the services.</summary>
 public sealed class KeldorMyDataStorage(Environment environment)
 {
     KeldorMyDataSet set = new();
@@ -69,7 +69,7 @@ public sealed class KeldorMyDataStorage(Environment environment)
     public string? GetKeyByRankingUniqueId(string uniqueId) => set.rankingUniqueIdTable.GetValueOrDefault(uniqueId);
     public KeldorMyData? GetMyData(string key) => set.myDatas.GetValueOrDefault(key);
 
-    /// A damaged text counts as none, since the service knows the races, too.
+    /// <summary>A damaged text counts as none, since the service knows the races, too.</summary>
     public void Load()
     {
         var text = Preferences.GetString(SaveKey);
@@ -79,7 +79,7 @@ public sealed class KeldorMyDataStorage(Environment environment)
         (set.myDatas, set.rankingUniqueIdTable) = (set.myDatas ?? [], set.rankingUniqueIdTable ?? []);
     }
 
-    /// Saves the data without letting the game wait for the disk.
+    /// <summary>Saves the data without letting the game wait for the disk.</summary>
     public void Save() => Preferences.Together(() => Preferences.SetString(SaveKey, JsonConverter.Serialize(set)));
 
     public void Add(string key, KeldorMyData myData)
@@ -94,7 +94,7 @@ public sealed class KeldorMyDataStorage(Environment environment)
         if (set.myDatas.Remove(key, out var old)) set.rankingUniqueIdTable.Remove(old.rankingUniqueId ?? "");
     }
 
-    /// Removes the races in which the service doesn't know a group of the player's any more.
+    /// <summary>Removes the races in which the service doesn't know a group of the player's any more.</summary>
     public void TrimWithGetRankingDocumentsResponse(GetRankingDocumentsResult resp)
     {
         var known = (resp.groups ?? []).Select(static g => g.rankingUniqueId).ToHashSet();

@@ -16,7 +16,7 @@ public enum ReceiveRewardResultType
     FailServerException, FailUnknownResultCase,
 }
 
-/// How joining a race ended, and who else is in it.
+/// <summary>How joining a race ended, and who else is in it.</summary>
 public sealed record JoinResult(JoinResultType result, LeaderboardData? leaderboardData)
 {
     public JoinResult(RegisterResult reply, LeaderboardData? board) : this(Read(reply), board) { }
@@ -39,7 +39,7 @@ public sealed record JoinResult(JoinResultType result, LeaderboardData? leaderbo
     };
 }
 
-/// The answer to the question for a prize. `rewardInfo` has its items in the order in which they're shown.
+/// <summary>The answer to the question for a prize. `rewardInfo` has its items in the order in which they're shown.</summary>
 public sealed record ReceiveRewardResult(ReceiveRewardResultType result, Dictionary<string, int>? rewardInfo)
 {
     public ReceiveRewardResult(ReceiveRewardResponse reply) : this(Read(reply), reply.reward) { }

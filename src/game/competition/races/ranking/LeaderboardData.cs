@@ -5,14 +5,14 @@ using JsonIgnore = System.Text.Json.Serialization.JsonIgnoreAttribute;
 
 namespace Glintmoor.Game.Competition.Races.Ranking;
 
-/// A player's row on a board. Each race has its own kind.
+/// <summary>A player's row on a board. Each race has its own kind.</summary>
 public abstract class KeldorItemData
 {
     public string? UserId { get; protected set; }
     public virtual string Name { get; protected set; } = "";
     public int Score { get; protected set; }
 
-    /// From 1 on.
+    /// <summary>From 1 on.</summary>
     public int Rank { get; protected set; }
     public Dictionary<string, object?>? MetaData { get; protected set; }
 
@@ -20,7 +20,7 @@ public abstract class KeldorItemData
     public abstract TeamInfo? TeamInfo { get; }
 }
 
-/// A player's team, as others see it.
+/// <summary>A player's team, as others see it.</summary>
 public sealed class TeamInfo
 {
     public string teamId { get; }
@@ -38,7 +38,7 @@ public sealed class TeamInfo
 
     string Text(string key) => Convert.ToString(coreData.GetValueOrDefault(key), CultureInfo.InvariantCulture) ?? "";
 
-    /// The index of the team's badge; -1 if it has none.
+    /// <summary>The index of the team's badge; -1 if it has none.</summary>
     public int teamBadge
     {
         get
@@ -51,10 +51,10 @@ public sealed class TeamInfo
     }
 }
 
-/// The standings of a group, the leader first.
+/// <summary>The standings of a group, the leader first.</summary>
 public sealed class LeaderboardData
 {
-    /// On this machine's clock, in UTC.
+    /// <summary>On this machine's clock, in UTC.</summary>
     public DateTime localEndTime;
     public bool isOver;
     [JsonIgnore] public List<KeldorItemData> itemDatas = [];

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Glintmoor.Game.Competition.Races.Ranking;
 
-/// Reads the `metaData` that a service sends with a ranking or a player.
+/// <summary>Reads the `metaData` that a service sends with a ranking or a player.</summary>
 static class MetaDataExtensions
 {
-    /// Returns null without a number. Some services write numbers as texts.
+    /// <summary>Returns null without a number. Some services write numbers as texts.</summary>
     public static int? Number(this Dictionary<string, object?>? data, string key)
     {
         var text = Convert.ToString(data?.GetValueOrDefault(key), CultureInfo.InvariantCulture);

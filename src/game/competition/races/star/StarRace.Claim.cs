@@ -7,12 +7,12 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// Claims the race's prize, so that the player gets it exactly once, even if a request or an answer is lost.
+/// <summary>Claims the race's prize, so that the player gets it exactly once, even if a request or an answer is lost.</summary>
 public static partial class StarRace
 {
     const string ClaimKind = "star race";
 
-    /// Claims the prize. Returns it if the player has it now, else null. A claim runs to its end; calls meanwhile return the same task.
+    /// <summary>Claims the prize. Returns it if the player has it now, else null. A claim runs to its end; calls meanwhile return the same task.</summary>
     public static Task<RewardData.Item?> ClaimAsync() =>
         state.Claiming is { IsCompleted: false } running ? running : state.Claiming = Claim();
 
@@ -57,8 +57,8 @@ public static partial class StarRace
         _ => new() { [prize.itemName!] = prize.itemCount },
     }));
 
-    /// Settles a claim whose answer was lost. If the race still offers its prize, it can be claimed again; else it was given, and is
-    /// granted now.
+    // Settles a claim whose answer was lost. If the race still offers its prize, it can be claimed again; else it was given, and is
+    // granted now.
     static void SettleClaim()
     {
         if (ServiceClaim.Open(ClaimKind) is not { } claim) return;

@@ -5,12 +5,12 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// New stars are saved together with the win that earned them, and then sent to the backend.
+/// <summary>New stars are saved together with the win that earned them, and then sent to the backend.</summary>
 public static partial class StarRace
 {
     const int MostAtOnce = 3;
 
-    /// Called while a win is being saved, maybe at a start, when nothing else is known yet. Levels of challenges don't count.
+    /// <summary>Called while a win is being saved, maybe at a start, when nothing else is known yet. Levels of challenges don't count.</summary>
     public static void OnWon(ClearInfo win)
     {
         var stars = win.currGrade - win.prevGrade;
@@ -22,7 +22,7 @@ public static partial class StarRace
         state.Stars.Add(stars);
     }
 
-    /// Returns the stars that the last win added to the race, and forgets them: the next call returns 0.
+    /// <summary>Returns the stars that the last win added to the race, and forgets them: the next call returns 0.</summary>
     public static int TakeGain()
     {
         var gain = state.Gain;
@@ -32,10 +32,10 @@ public static partial class StarRace
 
     static bool IsUnknown => manager.State is not { } rush || rush.CurrRanking < 1 && rush.CurrRushEndTime < NowMs;
 
-    /// True if the next race already runs while the player hasn't claimed the last one's prize.
+    // True if the next race already runs while the player hasn't claimed the last one's prize.
     static bool IsNextOpen => IsRewardable && manager.State is { IsBreakTime: false } next && next.CurrRushJoinEndTime >= NowMs;
 
-    /// The player's race, or the one that their next stars begin. The backend takes no stars until the last race's prize was claimed.
+    // The player's race, or the one that their next stars begin. The backend takes no stars until the last race's prize was claimed.
     static Outbox.Season? FindSeason()
     {
         if (manager.State is not { } rush) return null;
@@ -51,11 +51,11 @@ public static partial class StarRace
         return code == ErrorCode.NetworkError ? null : code == ErrorCode.None;
     }
 
-    /// Unsent stars, as an earlier version saved them.
-    /// <param name="Asked">how many of them were being sent, after <paramref name="Before"/> had arrived</param>
+    // Unsent stars, as an earlier version saved them.
+    // Asked: how many of them were being sent, after Before had arrived
     sealed record Earlier(long End, int Count, int Asked, int Before);
 
-    /// Takes over stars that an earlier version has saved. Called when the race is known.
+    // Takes over stars that an earlier version has saved. Called when the race is known.
     static void TakeOver()
     {
         const string key = "StarRace_Unsent";

@@ -6,8 +6,10 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
+/// <summary>
 /// The star race: new stars lift the player in a table of twenty players. This class has the game's rules,
 /// <see cref="StarRushManager"/> the data.
+/// </summary>
 public static partial class StarRace
 {
     public const string Where = "EVENT_STARRACE";
@@ -17,7 +19,7 @@ public static partial class StarRace
     static State state => World.Current.Get<State>();
     static StarRushManager manager => StarRushManager.Instance;
 
-    /// The service's time: the player could change their device's clock.
+    // The service's time: the player could change their device's clock.
     static DateTime Now => ServerTime.Instance.GetServerTime();
     static long NowMs => TeamDBController.DateTimeToFirebaseTimestamp(Now);
 
@@ -29,7 +31,7 @@ public static partial class StarRace
         return true;
     }
 
-    /// Loads the race. Returns whether the backend has answered.
+    /// <summary>Loads the race. Returns whether the backend has answered.</summary>
     public static async Task<bool> ReadyAsync(bool isForceToUpdate, bool clearRushTable, bool withUsers)
     {
         if (manager.State != null && !isForceToUpdate
@@ -51,7 +53,7 @@ public static partial class StarRace
         return true;
     }
 
-    /// Calls the backend. An answer that can't be read counts as `NetworkError`, like a missing one.
+    // Calls the backend. An answer that can't be read counts as `NetworkError`, like a missing one.
     static async Task<ErrorCode> Answered(Func<Task<ErrorCode>> call)
     {
         try { return await call(); }
@@ -70,10 +72,10 @@ public static partial class StarRace
 
     public static bool IsAlreadyInvolved => IsOkLevel && TeamDBController.Instance.IsConnected && manager.State is { CurrRanking: > 0 };
 
-    /// True if the player's race is over and they haven't claimed its result yet, even if their place has no prize.
+    /// <summary>True if the player's race is over and they haven't claimed its result yet, even if their place has no prize.</summary>
     public static bool IsRewardable => IsAlreadyInvolved && manager.CurrStarRush is { MyData.IsRewarded: false } table && End(table) < Now;
 
-    /// True while new stars count, be it in a race that the player only joins with them.
+    /// <summary>True while new stars count, be it in a race that the player only joins with them.</summary>
     public static bool IsStarGettable
     {
         get
@@ -88,14 +90,14 @@ public static partial class StarRace
 
     public static DateTime End(StarRushTable table) => TeamDBController.FirebaseTimestampToDateTime(table.EndTime);
 
-    /// Names this race for `Endings`, which remembers whether the player has seen how it ended.
+    /// <summary>Names this race for `Endings`, which remembers whether the player has seen how it ended.</summary>
     public static string Ending => $"stars {manager.CurrStarRush?.EndTime}";
 
-    /// Time left in the player's race or, without one, in the race that they could join.
+    /// <summary>Time left in the player's race or, without one, in the race that they could join.</summary>
     public static TimeSpan Left =>
         TeamDBController.FirebaseTimestampToDateTime(manager.CurrStarRush?.EndTime ?? manager.State?.CurrRushEndTime ?? 0) - Now;
 
-    /// The prize for a place, from 1 on. Places 4 to 10 win a booster, which depends on the weekday on which the race ends.
+    /// <summary>The prize for a place, from 1 on. Places 4 to 10 win a booster, which depends on the weekday on which the race ends.</summary>
     public static RewardData.Item? GetRewardByDayOfWeek(int index) => index switch
     {
         >= 1 and <= 3 => new(coins[index - 1]) { Where = Where },
@@ -117,7 +119,7 @@ public static partial class StarRace
         public Task<RewardData.Item?>? Claiming;
         public readonly Outbox Stars = new("StarRace_Wins", MostAtOnce, FindSeason, static () => ReadyAsync(true, false, false));
 
-        /// Stars that the last win has added to the race.
+        /// <summary>Stars that the last win has added to the race.</summary>
         public int Gain;
     }
 }
@@ -131,7 +133,7 @@ sealed class StarRushDelegate : IStarRushDelegate
         string eventType, int userLevel, int playLevel, int earnStarCount) { }
 }
 
-/// The prizes that the backend's manager asks for. The race itself shows and gives what <see cref="StarRace.GetRewardByDayOfWeek"/> says.
+/// <summary>The prizes that the backend's manager asks for. The race itself shows and gives what <see cref="StarRace.GetRewardByDayOfWeek"/> says.</summary>
 sealed class StarRushDataSource : IStarRushDataSource
 {
     public const int OPEN_LEVEL = 29;

@@ -8,7 +8,7 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// The race's badge at the lobby's edge. Its number counts from the place that the player saw last to the present one.
+/// <summary>The race's badge at the lobby's edge. Its number counts from the place that the player saw last to the present one.</summary>
 public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
 {
     const string SeenPlaceKey = "StarRace_Badge_Place", SeenRaceKey = "StarRace_Badge_EndTime";
@@ -19,7 +19,7 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
 
     protected override void OnWake() => Object.Add(rankText);
 
-    /// Refreshes the lobby when the race changes, and when the network is back. The badge itself can't listen while it's hidden.
+    /// <summary>Refreshes the lobby when the race changes, and when the network is back. The badge itself can't listen while it's hidden.</summary>
     public static void Listen()
     {
         StarRushManager.OnStarRushTableChanged.AddListener(static _ => RefreshLobby());
@@ -65,7 +65,7 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
 
     static int Race => (int)((manager.CurrStarRush?.EndTime ?? 0) / 1000);
 
-    /// Counts to the present place, once no popup covers the badge.
+    // Counts to the present place, once no popup covers the badge.
     async Task CountOn()
     {
         isCounting = true;
@@ -89,7 +89,7 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
             Flow.Run(() => rush.CurrRanking < 1 ? StarRaceNotiPopup.ShowAsync() : StarRaceBoardPopup.ShowAsync());
     }
 
-    /// Loads a race that's over, again and again until the backend has answered.
+    // Loads a race that's over, again and again until the backend has answered.
     sealed class End
     {
         const double Pause = 5;
@@ -112,7 +112,7 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
     }
 }
 
-/// The star race in the events tab.
+/// <summary>The star race in the events tab.</summary>
 public sealed class StarRaceBanner()
     : EventBanner(new("Star Race", "Collect stars, climb the table", "star-on", StarRushDataSource.OPEN_LEVEL))
 {

@@ -5,7 +5,7 @@ using Glintmoor.Game.Account.Realtime.Drumond;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// Buttons for developers: one gives a prize without a race, the other adds a player to the table.
+/// <summary>Buttons for developers: one gives a prize without a race, the other adds a player to the table.</summary>
 public sealed partial class StarRaceBoardPopup
 {
     static readonly int[] levels = [50, 150, 250, 450, 850];

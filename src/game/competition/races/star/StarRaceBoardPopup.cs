@@ -5,7 +5,7 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// The player's table: who has how many stars.
+/// <summary>The player's table: who has how many stars.</summary>
 public sealed partial class StarRaceBoardPopup()
     : PrizeBoard<StarRaceBoardPopup, StarRaceUserItem, StarRushUser>(
         "Star Race", "Collect stars and get rewards!", new StarRaceBoardRewardDisplay())

@@ -8,7 +8,7 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// Tells a player that their new stars have brought them into a race.
+/// <summary>Tells a player that their new stars have brought them into a race.</summary>
 public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
 {
     internal const string StartLevelKey = "StarRace_StartLevel";
@@ -43,21 +43,21 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
         prizes.Show(StarRace.GetRewardByDayOfWeek);
     }
 
-    /// True if the player's stars count in a race that this popup hasn't announced yet.
+    /// <summary>True if the player's stars count in a race that this popup hasn't announced yet.</summary>
     public static bool IsDue => Reachability.Current.IsReachable
         && StarRace.IsOkLevel
         && manager.CurrStarRush is { } table
         && table.EndTime / 1000 != Preferences.GetInt(LastOpenKey)
         && StarRace.IsStarGettable;
 
-    /// Shows the popup, and then asks players without a name to choose one.
+    /// <summary>Shows the popup, and then asks players without a name to choose one.</summary>
     public static async Task ShowAsync()
     {
         await Ask();
         await ChangeNamePopup.AskNameless();
     }
 
-    /// Shows the popup after a won level, but not when the player enters the lobby.
+    /// <summary>Shows the popup after a won level, but not when the player enters the lobby.</summary>
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);

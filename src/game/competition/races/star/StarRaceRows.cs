@@ -6,7 +6,7 @@ using Glintmoor.Game.Competition.Leagues.Leaderboard;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// A player's line in the race's table.
+/// <summary>A player's line in the race's table.</summary>
 public sealed class StarRaceUserItem : LeaderBoardUserItem
 {
     [Template(nameof(StarRaceUserItem))]
@@ -25,7 +25,7 @@ public sealed class StarRaceUserItem : LeaderBoardUserItem
     }
 }
 
-/// The player's place, and the prize that it would bring now.
+/// <summary>The player's place, and the prize that it would bring now.</summary>
 public sealed class StarRaceBoardRewardDisplay : LeaderBoardPlaceDisplay
 {
     public override void Display(int rank) => Display(rank, StarRace.GetRewardByDayOfWeek(rank), StarRace.Left > TimeSpan.Zero);

@@ -6,7 +6,7 @@ namespace Glintmoor.Game.Events.Daily.Calendar;
 
 public enum DayState { Coming, Next, Today, Missed, Received }
 
-/// One day of the calendar: a closed chest until it's opened, then what was in it.
+/// <summary>One day of the calendar: a closed chest until it's opened, then what was in it.</summary>
 public sealed class DailyRewardItem : Element
 {
     const float Side = 162, Wide = 506, High = 180, Swell = 8;
@@ -25,7 +25,7 @@ public sealed class DailyRewardItem : Element
     readonly (Element Root, Image Icon, Label Count)[] goods = new (Element, Image, Label)[MostGoods];
     readonly Element face = new() { Stretch = true };
 
-    /// Light behind the last day's chest. It fades before it reaches the tile's round corners.
+    // Light behind the last day's chest. It fades before it reaches the tile's round corners.
     readonly Image lastRays =
         new("fx-rays") { Left = -25, Width = 230, Height = 230, Opacity = .9f, Tint = "#ff9fd0", TakesTouch = false };
     DayState state;
@@ -81,7 +81,7 @@ public sealed class DailyRewardItem : Element
         ShowGoods();
     }
 
-    /// Draws the chest with its booster in front. The last day's three boosters are drawn by `ShowGoods`.
+    // Draws the chest with its booster in front. The last day's three boosters are drawn by `ShowGoods`.
     void ShowChest(bool isHere)
     {
         chestIcon.Active = state != DayState.Received;
@@ -124,7 +124,7 @@ public sealed class DailyRewardItem : Element
         }
     }
 
-    /// The tile turns over and shows what was in the chest; then it's ticked off.
+    /// <summary>The tile turns over and shows what was in the chest; then it's ticked off.</summary>
     public async Task RewardCheckOnAsync()
     {
         await Wait.Seconds(.1);
@@ -141,7 +141,7 @@ public sealed class DailyRewardItem : Element
         _ = face.PunchScale(new(.05f), .25, 4, .5f);
     }
 
-    /// Shakes today's chest every two seconds.
+    // Shakes today's chest every two seconds.
     sealed class Shake(DailyRewardItem item) : Component
     {
         const int Every = 2 * Clock.TicksPerSecond;

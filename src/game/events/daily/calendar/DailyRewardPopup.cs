@@ -6,7 +6,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events.Daily.Calendar;
 
-/// The calendar of seven chests. A click on "Open" gives the player the chest's contents at once; the popups only show them.
+/// <summary>The calendar of seven chests. A click on "Open" gives the player the chest's contents at once; the popups only show them.</summary>
 public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
 {
     const string Zone = nameof(DailyRewardPopup);
@@ -19,7 +19,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     readonly Button resetButton =
         new("Start over", ButtonStyle.Secondary) { Bottom = 50, Left = 29, Width = 190, Height = 96, TextSize = 30, Name = "StartOver" };
 
-    /// The only button after a missed day if no video is available.
+    // The only button after a missed day if no video is available.
     readonly Button onlyButton = new("Start over") { Bottom = 44, Width = 300, Height = 108, Name = "StartOver" };
     readonly VideoButton goButton = new("", Zone) { Bottom = 44, Right = 29, Width = 298, Height = 108, TextSize = 32, Name = "GoOn" };
     readonly Countdown timerText = new(TextStyle.Number.At(34));
@@ -112,7 +112,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         host.Active = !isBroken;
     }
 
-    /// Today's tile stands out, in a light of its own.
+    // Today's tile stands out, in a light of its own.
     void PutInFront(bool isDay)
     {
         rays.Active = isDay;
@@ -167,7 +167,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         Answer(true);
     }
 
-    /// Marks tomorrow's chest, and counts down to it.
+    // Marks tomorrow's chest, and counts down to it.
     void ShowNext()
     {
         if (rewardDayIndex + 1 < rewardItems.Length) rewardItems[rewardDayIndex + 1].InitDay(DayState.Next);
@@ -176,7 +176,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         timerText.Show(static () => Midnight.Left);
     }
 
-    /// After a missed day, watching a video lets the player go on with the row.
+    // After a missed day, watching a video lets the player go on with the row.
     void OnClickGO() => Flow.Run(this, async () =>
     {
         await Once(async () =>
@@ -186,7 +186,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         Redraw();
     });
 
-    /// Closing also opens today's chest. After a missed day the row stays as it is, so nobody loses it by the back key.
+    /// <summary>Closing also opens today's chest. After a missed day the row stays as it is, so nobody loses it by the back key.</summary>
     public override void OnClickClose()
     {
         if (IsBusy || PopupManager.IsChanging) return;
@@ -200,7 +200,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
 
     sealed class Declined { public DateTime Day; }
 
-    /// Opens the calendar in the lobby on each day that has a chest for the player.
+    /// <summary>Opens the calendar in the lobby on each day that has a chest for the player.</summary>
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => CheckDailyReward();
@@ -216,7 +216,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
             return FlowResult.GoToNext;
         }
 
-        /// Called at midnight, for players who are in the lobby and stay there.
+        /// <summary>Called at midnight, for players who are in the lobby and stay there.</summary>
         public static void GreetAtRest() => Flow.Run(static async () =>
         {
             if (await DailyGreeting.TakeAtRest(static () => IsDue)) await Ask();
@@ -224,13 +224,13 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     }
 }
 
-/// Opens the chest of one day without the calendar. `Question` is the day, from 0 on.
+/// <summary>Opens the chest of one day without the calendar. `Question` is the day, from 0 on.</summary>
 public sealed class DailyRewardGetPopup : ChestPopup<DailyRewardGetPopup, int>
 {
     protected override ChestContent Content => GlintmoorDailyRewardV2.GenerateRewardExParameter(Question + 1);
 }
 
-/// The calendar in the events tab.
+/// <summary>The calendar in the events tab.</summary>
 public sealed class DailyRewardBanner()
     : EventBanner(new("Daily Reward", "A chest for each day", "img_GoldChest_small", 20) { Card = "bg_banner_red" })
 {

@@ -5,7 +5,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events.Daily.Calendar;
 
-/// A chest for each day, seven of them in a row. After a missed day the player starts over, or watches a video to go on.
+/// <summary>A chest for each day, seven of them in a row. After a missed day the player starts over, or watches a video to go on.</summary>
 public static class GlintmoorDailyRewardV2
 {
     public const int Days = 7;
@@ -49,7 +49,7 @@ public static class GlintmoorDailyRewardV2
         }
     }
 
-    /// Reads the date as it was written, without converting it to the time zone where the player is now.
+    /// <summary>Reads the date as it was written, without converting it to the time zone where the player is now.</summary>
     public static bool TryParseDatetime(string text, out DateTime date)
     {
         var isRead = DateTimeOffset.TryParseExact(text, "o", CultureInfo.InvariantCulture, DateTimeStyles.None, out var written)
@@ -71,15 +71,17 @@ public static class GlintmoorDailyRewardV2
 
     // ---- Where the player stands ----
 
+    /// <summary>
     /// Whether there's a chest to open today. Not if the last one was opened "tomorrow", as after a journey west.
     /// If it was opened even later, the clock was wrong then, and there's one today.
+    /// </summary>
     public static bool IsRewardDay() =>
         ServerTime.Instance.IsValidServerTime && (LastDay is not { } last || (Today - last).Days is > 0 or < -1);
 
-    /// Whether the player has missed at least one day since the last chest.
+    /// <summary>Whether the player has missed at least one day since the last chest.</summary>
     public static bool IsExpireReward() => ServerTime.Instance.IsValidServerTime && LastDay is { } last && (Today - last).Days > 1;
 
-    /// The next chest to open, from 1 on. After the seventh this starts a new row; <see cref="NextDay"/> changes nothing.
+    /// <summary>The next chest to open, from 1 on. After the seventh this starts a new row; <see cref="NextDay"/> changes nothing.</summary>
     public static int GetRewardDay()
     {
         if (LastDay != null && IsReceivedOnDay(Days)) ResetRewardDays(false);
@@ -109,7 +111,7 @@ public static class GlintmoorDailyRewardV2
     public static int GetCoinCount(int day) => Of(day)?.Coins ?? 0;
     public static string ChestOf(int day) => Of(day)?.Chest ?? "RedChest";
 
-    /// Only players with few coins get some.
+    /// <summary>Only players with few coins get some.</summary>
     public static int GetDailyRewardCoin(int day) => Wallet.GetItemCount(Goods.Coin) <= FewCoins ? GetCoinCount(day) : 0;
 
     public static ChestContent GenerateRewardExParameter(int day)
@@ -121,7 +123,7 @@ public static class GlintmoorDailyRewardV2
         return new(items, "Daily Reward", ChestOf(day)) { TitleImage = "txt_dailyreward" };
     }
 
-    /// Gives the player today's chest and marks the day as received, in one write. Returns null if today has no chest.
+    /// <summary>Gives the player today's chest and marks the day as received, in one write. Returns null if today has no chest.</summary>
     public static ChestContent? Claim(bool startsAnew = false)
     {
         if (!IsRewardDay()) return null;

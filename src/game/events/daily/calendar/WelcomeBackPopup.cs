@@ -5,7 +5,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Events.Daily.Calendar;
 
-/// A gift for players who come back after a week. It's theirs before the popup opens.
+/// <summary>A gift for players who come back after a week. It's theirs before the popup opens.</summary>
 public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
 {
     const string DayKey = "WelcomeBackDay", LastLevelKey = "WelcomeBackLastLevel", Where = "EVENT_WELCOME", DayForm = "yyyy-MM-dd";
@@ -17,7 +17,7 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
 
     // ---- When ----
 
-    /// Called when a level begins. `GetRewardTime` counts from the last one.
+    /// <summary>Called when a level begins. `GetRewardTime` counts from the last one.</summary>
     public static void OnBegun() =>
         Preferences.SetString(LastLevelKey, ServerTime.Instance.GetServerTime().ToString("s", CultureInfo.InvariantCulture));
 
@@ -62,7 +62,7 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
         MasterOverlay.Coin?.HoldBack(GetCoinCount());
     }
 
-    /// Closing is the same as "Claim". A second click does nothing.
+    /// <summary>Closing is the same as "Claim". A second click does nothing.</summary>
     public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
         claim.Active = false;
@@ -81,12 +81,12 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
             return FlowResult.GoToNext;
         }
 
-        /// Does nothing, as a player who comes from a level wasn't away.
+        /// <summary>Does nothing, as a player who comes from a level wasn't away.</summary>
         public Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter) => Task.FromResult(FlowResult.WorkNothing);
     }
 }
 
-/// One thing of the gift.
+/// <summary>One thing of the gift.</summary>
 public sealed class WelcomeBackPopupItem : Element
 {
     readonly Image itemImage = new() { Top = 10, Width = 76, Height = 76, KeepsAspect = true, TakesTouch = false };

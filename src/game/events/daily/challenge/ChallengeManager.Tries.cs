@@ -3,7 +3,7 @@ using Glintmoor.Game.Monetization.Ads;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// Each level costs a try. Tries come back with time, and for videos.
+/// <summary>Each level costs a try. Tries come back with time, and for videos.</summary>
 partial class ChallengeManager
 {
     public const int DailyCap = 3;
@@ -14,14 +14,14 @@ partial class ChallengeManager
     string tryPrefsKey => EventName + "_CHALLENGE_TRYCOUNT";
     public int LeftTryCount { get; set; }
 
-    /// The countdown to the next try. Null if no screen shows one.
+    /// <summary>The countdown to the next try. Null if no screen shows one.</summary>
     public CustomDDayViewerUi? TryTimer { get; set; }
 
     public static bool IsOutOfTry => own.LeftTryCount == 0;
     public static bool IsAvailableRewardVideoAds => Reachability.Current.IsReachable && AdManager.Instance.IsPossibleToShowVideo();
     public static bool IsUsableADChance => IsOutOfTry && own.dailyAdCount < DailyCap && IsAvailableRewardVideoAds;
 
-    /// Uses up a try, and returns the index of the level to play. Returns -1 if no try is left.
+    /// <summary>Uses up a try, and returns the index of the level to play. Returns -1 if no try is left.</summary>
     public int OnPlayProcess(int challengeLevelLength, int weeknum)
     {
         if (LeftTryCount == 0) return -1;
@@ -44,7 +44,7 @@ partial class ChallengeManager
         timer.Refresh();
     }
 
-    /// Adds the tries that came back while the game was closed. A clock that was set back takes none away.
+    // Adds the tries that came back while the game was closed. A clock that was set back takes none away.
     void RecoverTries()
     {
         if (!Preferences.HasKey(TimerStartKey))
@@ -62,7 +62,7 @@ partial class ChallengeManager
         RefreshUI(false);
     }
 
-    /// Called every second while the challenge's page is open. Adds a try when `TryTimer` has run out.
+    /// <summary>Called every second while the challenge's page is open. Adds a try when `TryTimer` has run out.</summary>
     public void UpdateTimer()
     {
         if (TryTimer is not { LeftSeconds: <= 0 } || LeftTryCount >= DS.MaxTryCount) return;
@@ -77,7 +77,7 @@ partial class ChallengeManager
         RefreshUI(false);
     }
 
-    /// Adds a try for a watched video. With `hasDailyCap`, a day must pass after `DailyCap` videos before more are offered.
+    /// <summary>Adds a try for a watched video. With `hasDailyCap`, a day must pass after `DailyCap` videos before more are offered.</summary>
     public void AddOneMoreTryWithAdvertisement(bool hasDailyCap)
     {
         // Comes first, as it sets `dailyAdCount` back if the last cap is over.

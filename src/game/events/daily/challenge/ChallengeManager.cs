@@ -3,33 +3,35 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// The rules of a challenge: when it's open, its levels, tries and rewards.
+/// <summary>The rules of a challenge: when it's open, its levels, tries and rewards.</summary>
 public interface IChallengeDataSource
 {
-    /// Part of most keys under which the challenge is stored.
+    /// <summary>Part of most keys under which the challenge is stored.</summary>
     string EventName { get; }
     bool IsInEvent { get; }
 
-    /// Levels in a run, and in each of its phases.
+    /// <summary>Levels in a run, and in each of its phases.</summary>
     int MaxLevel { get; }
     int PhaseLength { get; }
     int MaxTryCount { get; }
     int LevelVariantCount { get; }
     int TryRecoverHour { get; }
 
-    /// A player with at most `CoinAmountLv1` coins has few, with at most `CoinAmountLv2` some, and else many. Decides on rewards.
+    /// <summary>A player with at most `CoinAmountLv1` coins has few, with at most `CoinAmountLv2` some, and else many. Decides on rewards.</summary>
     int CoinAmountLv1 { get; }
     int CoinAmountLv2 { get; }
 
-    /// Fills <see cref="ChallengeManager.Rewards"/>.
+    /// <summary>Fills <see cref="ChallengeManager.Rewards"/>.</summary>
     void ReadyRewards();
 }
 
+/// <summary>
 /// A run of levels in phases. A loss leads back to the start of the phase,
 /// and each phase ends with a reward. All times are those of the device's clock.
+/// </summary>
 public sealed partial class ChallengeManager : Singleton<ChallengeManager>
 {
-    /// One thing that a phase may give, and how likely it is for players with few, some and many coins.
+    /// <summary>One thing that a phase may give, and how likely it is for players with few, some and many coins.</summary>
     public sealed record Reward(
         int coin, int hammer, int crossHammer, int rainbow, int ready_line, int ready_crosshammer, int ready_rainbow,
         params float[] value)
@@ -42,20 +44,20 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
 
     static ChallengeManager own => Instance;
 
-    /// The possible rewards of each phase.
+    /// <summary>The possible rewards of each phase.</summary>
     public static List<Reward[]> Rewards => own.rewards;
 
-    /// Set by <see cref="Init"/>, which comes before the first page.
+    /// <summary>Set by <see cref="Init"/>, which comes before the first page.</summary>
     public IChallengeDataSource DS { get; set; } = null!;
 
     public static string EventName => own.DS.EventName;
     string levelPrefsKey => EventName + "_CHALLENGE_CURRENTLEVEL";
     public static string UserChallengeRewardGetKey => "USER_GET_CHALLENGE_REWARD_" + EventName;
 
-    /// Levels won in this run.
+    /// <summary>Levels won in this run.</summary>
     public int CurrentLevel { get; set; }
 
-    /// Raised when the run has changed and screens must show it anew.
+    /// <summary>Raised when the run has changed and screens must show it anew.</summary>
     public event Action? OnUpdateUI;
 
     public bool Init(IChallengeDataSource challengeDataSource, CustomDDayViewerUi? timer = null)
@@ -82,7 +84,7 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
 
     // ---- The run ----
 
-    /// The index of the current level in the theme, where each week of the year has levels of its own. -1 if the theme has none.
+    /// <summary>The index of the current level in the theme, where each week of the year has levels of its own. -1 if the theme has none.</summary>
     public int ChangeLevelWithInt(int challengeLevelLength, int weekNum) =>
         weekNum * DS.MaxLevel + CurrentLevel is var n && n < 0 ? 0 : Math.Min(n + 1, challengeLevelLength) - 1;
 
@@ -96,7 +98,7 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
         UpdatePrefs();
     }
 
-    /// Called after a loss: goes back to the start of the phase.
+    /// <summary>Called after a loss: goes back to the start of the phase.</summary>
     public static void ResetLevel()
     {
         var lostKey = "USED_TRY_COUNT_" + EventName;
@@ -107,12 +109,12 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
 
     // ---- Rewards ----
 
-    /// The last phase whose reward was taken, from 0 on; also 0 when there was none yet.
+    /// <summary>The last phase whose reward was taken, from 0 on; also 0 when there was none yet.</summary>
     public static int RewardProgressIndex => Preferences.GetInt(UserChallengeRewardGetKey);
     public static bool IsCleared => RewardProgressIndex >= own.DS.MaxLevel / own.DS.PhaseLength - 1;
     public static bool IsEventPlayable => own.DS.IsInEvent && !IsCleared;
 
-    /// A phase has just been completed.
+    /// <summary>A phase has just been completed.</summary>
     public bool IsRewardable => CurrentLevel != 0 && CurrentLevel % DS.PhaseLength == 0;
 
     public static void SetReceiveRewards() => Preferences.SetInt(UserChallengeRewardGetKey, own.CurrentLevel / own.DS.PhaseLength - 1);
@@ -129,7 +131,7 @@ public sealed partial class ChallengeManager : Singleton<ChallengeManager>
 
     internal static DateTime Now => World.Current.Clock.Now.DateTime;
 
-    /// Local time without an offset, so that a journey to another time zone changes nothing. The same in every language.
+    /// <summary>Local time without an offset, so that a journey to another time zone changes nothing. The same in every language.</summary>
     internal static string Text(DateTime time) => time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
     internal static DateTime? Time(string text) => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var time) ? time : null;
 }

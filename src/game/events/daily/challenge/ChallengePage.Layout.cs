@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// A path by night: five lanterns lead to a treasure between two stones.
+/// <summary>A path by night: five lanterns lead to a treasure between two stones.</summary>
 partial class ChallengePage
 {
     const int Phases = 3;
@@ -32,7 +32,7 @@ partial class ChallengePage
 
     static string PictureOf(int phase) => $"img_reward_0{phase}";
 
-    /// Converts a place that is measured from the stage's upper left corner.
+    // Converts a place that is measured from the stage's upper left corner.
     static Vector2 At(float x, float y) => new(x - 320, 568 - y);
 
     static Image Stone(float x, bool isMirrored) =>

@@ -7,7 +7,7 @@ using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// One more try, for coins or for a video.
+/// <summary>One more try, for coins or for a video.</summary>
 partial class ChallengePage
 {
     const int TryPrice = 30;

@@ -8,7 +8,7 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// The weekend challenge: its lanterns, its treasures, and the way into the next level.
+/// <summary>The weekend challenge: its lanterns, its treasures, and the way into the next level.</summary>
 public sealed partial class ChallengePage : PageHandler
 {
     const string Music = "SummerIntro_bgm";
@@ -19,7 +19,7 @@ public sealed partial class ChallengePage : PageHandler
     int visits;
     long last;
 
-    /// Outside the weekend only developers can play.
+    // Outside the weekend only developers can play.
     static bool IsOpen => manager.DS.IsInEvent || Profile.IsEnableCheat;
 
     public override void OnWillEnter(object? param)
@@ -57,7 +57,7 @@ public sealed partial class ChallengePage : PageHandler
         PlayPage.Mode = GameMode.Default;
     }
 
-    /// Leaves the page. A treasure that the player hasn't seen yet opens first.
+    /// <summary>Leaves the page. A treasure that the player hasn't seen yet opens first.</summary>
     public override void OnEscape()
     {
         if (isLeaving) return;
@@ -80,10 +80,10 @@ public sealed partial class ChallengePage : PageHandler
 
     // ---- What the page shows ----
 
-    /// After the last treasure all lanterns stay lit, as dark ones would mean a loss.
+    // After the last treasure all lanterns stay lit, as dark ones would mean a loss.
     static int LanternsNow => WeekendRun.IsComplete ? manager.DS.PhaseLength : WeekendRun.Instance.Place.Step - 1;
 
-    /// Called when the run has changed, for example because another save has replaced this one.
+    // Called when the run has changed, for example because another save has replaced this one.
     void OnUpdateUI()
     {
         if (!canClick) return;
@@ -91,7 +91,7 @@ public sealed partial class ChallengePage : PageHandler
         lampController.Set(LanternsNow);
     }
 
-    /// Shows a place in the run. `place` stays in a completed phase until its treasure was opened.
+    // Shows a place in the run. `place` stays in a completed phase until its treasure was opened.
     void Show(PhasePlace place, int won)
     {
         var isComplete = place.Phase > Phases;
@@ -110,7 +110,7 @@ public sealed partial class ChallengePage : PageHandler
 
     // ---- Coming in ----
 
-    /// Lights or puts out the lanterns and opens a treasure. If a win led here, the next phase then begins by itself.
+    // Lights or puts out the lanterns and opens a treasure. If a win led here, the next phase then begins by itself.
     async Task CoWillEnter(Treasure? treasure, bool isWon, Func<bool> isHere)
     {
         await Wait.Until(static () => !PageManager.IsChanging && !PopupManager.IsChanging);
@@ -145,7 +145,7 @@ public sealed partial class ChallengePage : PageHandler
         await CoCompleteAction(isWon, isHere);
     }
 
-    /// Opens the treasure with its animation. Returns false if the player has left the page meanwhile.
+    // Opens the treasure with its animation. Returns false if the player has left the page meanwhile.
     async Task<bool> Open(Treasure treasure, Func<bool> isHere)
     {
         await lampController.TurnOnAll(manager.DS.PhaseLength);
@@ -159,7 +159,7 @@ public sealed partial class ChallengePage : PageHandler
         return true;
     }
 
-    /// Prepares the next phase: the lanterns go out and the title jumps. With `goesOn` its first level opens.
+    // Prepares the next phase: the lanterns go out and the title jumps. With `goesOn` its first level opens.
     async Task CoCompleteAction(bool goesOn, Func<bool> isHere)
     {
         await Wait.Seconds(Pause);
@@ -171,7 +171,7 @@ public sealed partial class ChallengePage : PageHandler
         if (goesOn && isHere()) Play();
     }
 
-    /// Checks once a second whether the weekend has ended while the page is open. The player can't play then, but may stay.
+    /// <summary>Checks once a second whether the weekend has ended while the page is open. The player can't play then, but may stay.</summary>
     protected override void OnUpdate()
     {
         var now = (long)World.Clock.RealTime;

@@ -6,13 +6,13 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// How the challenge works, in three lines.
+/// <summary>How the challenge works, in three lines.</summary>
 public sealed class ChallengeInfoPopup() : RulesPopup<ChallengeInfoPopup>("Weekend",
     ("lamp-on", "Win a level", "Each win in a row lights one of five lanterns."),
     ("img_reward_02", "Find the treasure", "Five lit lanterns open one. There are three each weekend."),
     ("lamp-off", "Don't lose", "One loss puts out all lanterns, and you start the phase again."));
 
-/// Tells in the lobby that the challenge is open. Answers whether the player goes there.
+/// <summary>Tells in the lobby that the challenge is open. Answers whether the player goes there.</summary>
 public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
 {
     const string LastDateKey = "CHALLENGE_LASTDATE";
@@ -49,7 +49,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
         Preferences.SetInt(countKey, Preferences.GetInt(countKey) + 1);
     }
 
-    /// Marks today as done, so that `Step` doesn't open the popup again. Visiting the challenge counts, too.
+    /// <summary>Marks today as done, so that `Step` doesn't open the popup again. Visiting the challenge counts, too.</summary>
     internal static void CountToday() => Preferences.SetString(LastDateKey, Today);
     static string Today => ChallengeManager.Text(ChallengeManager.Now.Date);
 
@@ -62,7 +62,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
         Answer(true);
     }
 
-    /// Once a day, while there's something to win.
+    /// <summary>Once a day, while there's something to win.</summary>
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()
@@ -75,7 +75,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
     }
 }
 
-/// A phase's treasure opens. What's in it is the player's already.
+/// <summary>A phase's treasure opens. What's in it is the player's already.</summary>
 public sealed class ChallengeRewardPopup : ChestPopup<ChallengeRewardPopup, Treasure>
 {
     static readonly string[] boxes = ["BrownChest", "BlueChest", "StarChest"];
@@ -89,7 +89,7 @@ public sealed class ChallengeRewardPopup : ChestPopup<ChallengeRewardPopup, Trea
         WeekendRun.Unseen = null;
     }
 
-    /// Opens a treasure in the lobby if the game ended before the player saw it. The weekend may be over by then.
+    /// <summary>Opens a treasure in the lobby if the game ended before the player saw it. The weekend may be over by then.</summary>
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()

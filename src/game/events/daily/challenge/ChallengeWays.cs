@@ -5,7 +5,7 @@ using Glintmoor.Game.Account;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// The button at the lobby's edge that leads to the challenge. The first click of a weekend may show `ChallengeNotiPopup` instead.
+/// <summary>The button at the lobby's edge that leads to the challenge. The first click of a weekend may show `ChallengeNotiPopup` instead.</summary>
 public sealed class ChallengeBadge() : BadgeHandler("lamp-on", "Weekend")
 {
     public override void UpdateActivation()
@@ -24,7 +24,7 @@ public sealed class ChallengeBadge() : BadgeHandler("lamp-on", "Weekend")
     }
 }
 
-/// The weekend challenge's banner in the events tab.
+/// <summary>The weekend challenge's banner in the events tab.</summary>
 public sealed class WeekendEventBanner() : EventBanner(
     new("Weekend Challenge", "Five wins in a row open a treasure", "lamp-on", SummerChallegenDataSource.LastLevelBefore + 1)
     {
@@ -38,7 +38,7 @@ public sealed class WeekendEventBanner() : EventBanner(
     protected override void OnTap() => Flow.Run(ChallengeNotiPopup.AskLater);
 }
 
-/// Invites to the challenge at the bottom of the lobby, unless the invitation to sign in needs the place.
+/// <summary>Invites to the challenge at the bottom of the lobby, unless the invitation to sign in needs the place.</summary>
 public sealed class ChallengeBanner : BottomBanner
 {
     static readonly Vector2 minScale = new(.9f), maxScale = new(.95f);

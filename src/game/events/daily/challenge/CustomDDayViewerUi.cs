@@ -4,12 +4,12 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// Counts down on a label to a date by the device's clock. The label shows days first, and then hours, minutes and seconds.
+/// <summary>Counts down on a label to a date by the device's clock. The label shows days first, and then hours, minutes and seconds.</summary>
 public sealed class CustomDDayViewerUi : Component
 {
     public sealed record ViewerSetting
     {
-        /// With fewer hours left than this, `LeftTimeFormat` replaces `DaysFormat`.
+        /// <summary>With fewer hours left than this, `LeftTimeFormat` replaces `DaysFormat`.</summary>
         public int DisplayStdHour { get; init; } = 72;
         public Func<TimeSpan, string> DaysFormat { get; init; } = static left => $"{left.Days} Days";
         public Func<TimeSpan, string> LeftTimeFormat { get; init; } = static left =>
@@ -22,7 +22,7 @@ public sealed class CustomDDayViewerUi : Component
     public required Label text { get; init; }
     public ViewerSetting Setting { get; set; } = new();
 
-    /// Called once each time that `DueDate` is reached.
+    /// <summary>Called once each time that `DueDate` is reached.</summary>
     public Action? TimerEndCallback { get; set; }
     public DateTime DueDate { get; set; } = DateTime.UnixEpoch;
     public double LeftSeconds { get; private set; }

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// Something that can be lit.
+/// <summary>Something that can be lit.</summary>
 public interface IToggler
 {
     bool IsOn { get; }
@@ -11,7 +11,7 @@ public interface IToggler
     void TurnOff();
 }
 
-/// A lantern on a post beside the path, with its light on the ground.
+/// <summary>A lantern on a post beside the path, with its light on the ground.</summary>
 public sealed class LampOnOffToggler : Element, IToggler
 {
     const float Appears = .3f, Glow = .9f;
@@ -23,7 +23,7 @@ public sealed class LampOnOffToggler : Element, IToggler
     readonly Flash flash =
         new("dust") { Position = new(0, -64), Tint = "#ffe9b0", Size = 420, Growth = Curve.From(.2f).To(1, .1f).To(0, .3f, Ease.InQuad) };
 
-    /// Sparks when it's lit, and a puff when it goes out.
+    // Sparks when it's lit, and a puff when it goes out.
     readonly Particles[] boomEffs =
     [
         new(new ParticleStyle
@@ -51,7 +51,7 @@ public sealed class LampOnOffToggler : Element, IToggler
 
     public bool IsOn { get; private set; }
 
-    /// Shows the lantern lit or dark at once, without an animation.
+    /// <summary>Shows the lantern lit or dark at once, without an animation.</summary>
     public void Set(bool isLit)
     {
         IsOn = isLit;
@@ -101,12 +101,12 @@ public sealed class LampOnOffToggler : Element, IToggler
     }
 }
 
-/// The lanterns of a phase, from the player's feet to the treasure.
+/// <summary>The lanterns of a phase, from the player's feet to the treasure.</summary>
 public sealed class OasisLampController : Element
 {
     const double Step = .15;
 
-    /// Each lantern's foot on the stage, its size, and whether its hook points to the right.
+    // Each lantern's foot on the stage, its size, and whether its hook points to the right.
     static readonly (float X, float Y, float Scale, bool IsRight)[] places =
     [
         (72, 888, .94f, true),
@@ -122,7 +122,7 @@ public sealed class OasisLampController : Element
         Scale = new(p.IsRight ? p.Scale : -p.Scale, p.Scale),
     })];
 
-    /// Adds the lanterns in reverse, so that the farthest is drawn first and the others cover it.
+    /// <summary>Adds the lanterns in reverse, so that the farthest is drawn first and the others cover it.</summary>
     public OasisLampController() => this.Holding([.. lamps.Reverse()]);
 
     public int Lit => lamps.Count(static l => l.IsOn);
@@ -134,7 +134,7 @@ public sealed class OasisLampController : Element
 
     public void TurnOn(int level) => lamps[level - 1].TurnOn();
 
-    /// Lights the lanterns one after the other, up to number `level`.
+    /// <summary>Lights the lanterns one after the other, up to number `level`.</summary>
     public async Task TurnOnAll(int level)
     {
         for (var i = 1; i <= level; i++)
@@ -145,7 +145,7 @@ public sealed class OasisLampController : Element
         }
     }
 
-    /// Puts the lanterns out one after the other, from the last one back, until `left` of them are lit.
+    /// <summary>Puts the lanterns out one after the other, from the last one back, until `left` of them are lit.</summary>
     public async Task TurnOff(int left = 0)
     {
         if (Lit > left) VoskSoundHelper.Play("smoke");

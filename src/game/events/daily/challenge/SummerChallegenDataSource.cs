@@ -2,7 +2,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// The weekend challenge: fifteen levels on Saturday and Sunday, for players who know the game.
+/// <summary>The weekend challenge: fifteen levels on Saturday and Sunday, for players who know the game.</summary>
 public sealed class SummerChallegenDataSource : IChallengeDataSource
 {
     public const int LastLevelBefore = 15;

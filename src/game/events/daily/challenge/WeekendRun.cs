@@ -5,7 +5,7 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
-/// The reward of a completed phase.
+/// <summary>The reward of a completed phase.</summary>
 public sealed record Treasure(int Phase, ChallengeManager.Reward Reward)
 {
     public (string Id, int Count)[] Items =>
@@ -24,8 +24,10 @@ public sealed record Treasure(int Phase, ChallengeManager.Reward Reward)
         : new RewardData.Item(0, i.Id) { itemCount = i.Count })];
 }
 
+/// <summary>
 /// The player's run through the weekend's levels. It starts anew each weekend and belongs to the account.
 /// A phase's reward is saved in the same write as the win that completes it; the page only shows it.
+/// </summary>
 public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
 {
     const string EndKey = "CHALLENGE_ENDTIME", TreasureKey = "CHALLENGE_TREASURE", BundleKey = "CHALLENGE_WEEKENDBUNDLE_LASTDATE";
@@ -37,7 +39,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
     static string totalKey => "TOTAL_CLEARED_LEVEL_" + ChallengeManager.EventName;
     internal static string NoticeKey => "ONCE_NOTICE_" + ChallengeManager.EventName;
 
-    /// Keys whose values are also stored in `config`, which is saved with the account.
+    // Keys whose values are also stored in `config`, which is saved with the account.
     static string[] kept =>
     [
         levelKey,
@@ -58,14 +60,16 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
 
     static DateTime? End => ChallengeManager.Time(config.Get(EndKey, ""));
 
+    /// <summary>
     /// Starts a new run if a new weekend has begun. Must be called before the run is shown.
     /// Between two weekends the old one stays, so that the player can still see what they won on Sunday.
+    /// </summary>
     public static void Renew()
     {
         if (PackSaleHelper.IsWeekendDay && End != PackSaleHelper.WeekendBundleSaleEndTime) Reset();
     }
 
-    /// Starts a new run. A treasure that the player hasn't seen yet stays in `Unseen`.
+    /// <summary>Starts a new run. A treasure that the player hasn't seen yet stays in `Unseen`.</summary>
     public static void Reset() => Preferences.Together(static () =>
     {
         var end = ChallengeManager.Text(PackSaleHelper.WeekendBundleSaleEndTime);
@@ -81,7 +85,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
         foreach (var key in kept) config.Set(key, Preferences.GetInt(key));
     }
 
-    /// Called when another save has replaced this one: reads the run from the new one.
+    /// <summary>Called when another save has replaced this one: reads the run from the new one.</summary>
     public static void TakeOver()
     {
         Preferences.Together(static () =>
@@ -93,7 +97,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
         manager.RefreshUI(false);
     }
 
-    /// A week of the year, from 0 on. The whole weekend plays the levels of its Saturday.
+    /// <summary>A week of the year, from 0 on. The whole weekend plays the levels of its Saturday.</summary>
     public static int WeekOf(DateTime date) => Math.Min((date.DayOfYear - 1) / 7, WeeksOfYear - 1);
     internal static DateTime FirstDay => End?.AddDays(-DaysOfWeekend) ?? ChallengeManager.Now;
 
@@ -103,7 +107,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
     public int PhaseLength => manager.DS.PhaseLength;
     public static bool IsComplete => manager.CurrentLevel >= manager.DS.MaxLevel;
 
-    /// Called within the write that saves a win.
+    /// <summary>Called within the write that saves a win.</summary>
     public static void OnWon(ClearInfo win)
     {
         if (PlayPage.Mode != GameMode.Challenge || IsComplete) return;
@@ -122,7 +126,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
         Unseen = treasure;
     }
 
-    /// The treasure that waits to be looked at. The player owns it already.
+    /// <summary>The treasure that waits to be looked at. The player owns it already.</summary>
     public static Treasure? Unseen
     {
         get => config.Get(TreasureKey, "") is { Length: > 0 } text ? Json.Read<Treasure>(text) : null;
@@ -139,7 +143,7 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
         needWeekendPopup = true;
     });
 
-    /// Set after the first lost level of a weekend day. The challenge's page then offers the weekend's bundle.
+    /// <summary>Set after the first lost level of a weekend day. The challenge's page then offers the weekend's bundle.</summary>
     public bool needWeekendPopup { get; set; }
 
     public void CountCoins(int coins)

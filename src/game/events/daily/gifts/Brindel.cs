@@ -10,17 +10,17 @@ public sealed record LoadItemsResult(string? result, string? reason, ItemInfo[]?
 public sealed record ReceiveItemsResult(string? result, string? reason);
 public sealed record ReceiveMultipleItemsResult(string? result, string? reason);
 
-/// One gift that waits for the player at the service.
+/// <summary>One gift that waits for the player at the service.</summary>
 public sealed record ItemInfo(string _id, string type, string itemId, string itemName, int itemCount)
 {
-    /// What the gift contains. Null if this version doesn't know the item.
+    /// <summary>What the gift contains. Null if this version doesn't know the item.</summary>
     public Amount[]? Content =>
         type switch { "shop" => Grant.OfShop(itemId, itemCount), "inventory" => Grant.OfInventory(itemId, itemCount), _ => null };
 
     public override string ToString() => $"{_id} / {type} / {itemId} / {itemCount}";
 }
 
-/// The service that keeps gifts until they are received.
+/// <summary>The service that keeps gifts until they are received.</summary>
 public static class Backend
 {
     static State state => World.Current.Get<State>();

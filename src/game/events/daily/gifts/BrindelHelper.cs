@@ -7,18 +7,20 @@ namespace Glintmoor.Game.Events.Daily.Gifts;
 
 public enum DefaultReceiveItemsResult { Success, Empty, LoadItemFail, ReceiveItemFail, UserCancelled }
 
+/// <summary>
 /// Gifts that were sent to the player's account. `Receive` notes them down before it asks the service to hand them over. If its
 /// answer gets lost, `Settle` gives those noted gifts later that the service no longer has.
+/// </summary>
 public static class BrindelHelper
 {
     const string PendingKey = "BrindelPending", Where = "brindel", Failure = "failure";
 
-    /// An alert with more lines would leave the window.
+    // An alert with more lines would leave the window.
     const int MostLines = 12;
 
     sealed record Pending(string account, ItemInfo[] items);
 
-    /// The gifts noted down by `Receive`, with one entry for each account that's used on this machine. Each is stored on its own line.
+    // The gifts noted down by `Receive`, with one entry for each account that's used on this machine. Each is stored on its own line.
     static Pending[] Notes
     {
         get
@@ -43,7 +45,7 @@ public static class BrindelHelper
             && await Backend.ReceiveItems(TorvaneHelper.SessionKey, new(itemId)) is { } answer
             && answer.result != Failure;
 
-    /// Receives all items or none. Returns null if the service didn't answer, when both are possible.
+    /// <summary>Receives all items or none. Returns null if the service didn't answer, when both are possible.</summary>
     public static async Task<bool?> ReceiveMultipleItems(string[] itemIds) =>
         !TorvaneHelper.IsReady ? false
         : await Backend.ReceiveMultipleItems(TorvaneHelper.SessionKey, new(itemIds)) is { } answer ? answer.result != Failure : null;
@@ -63,7 +65,7 @@ public static class BrindelHelper
         return await Receive(account, items) ? DefaultReceiveItemsResult.Success : DefaultReceiveItemsResult.ReceiveItemFail;
     }
 
-    /// Waits until the player rests in the lobby. Returns false if they've signed in with another account meanwhile.
+    // Waits until the player rests in the lobby. Returns false if they've signed in with another account meanwhile.
     static async Task<bool> Rests(string account)
     {
         await LobbyRest.Come();
@@ -80,7 +82,7 @@ public static class BrindelHelper
         return await answer.Task;
     }
 
-    /// Receives the gifts while the screen is locked.
+    // Receives the gifts while the screen is locked.
     static async Task<bool> Receive(string account, ItemInfo[] items)
     {
         using var held = new ScreenMultiLock(true);
@@ -100,7 +102,7 @@ public static class BrindelHelper
         LobbyRest.Fly(things);
     }
 
-    /// Gives the gifts whose receipt was interrupted, because the answer was lost or the game ended.
+    // Gives the gifts whose receipt was interrupted, because the answer was lost or the game ended.
     static async Task Settle(string account, ItemInfo[] queue)
     {
         if (Array.Find(Notes, n => n.account == account) is not { } note) return;

@@ -6,8 +6,10 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events.Daily.Gifts;
 
+/// <summary>
 /// Rewards that a service keeps for the player, such as those of the Master League. The player owns a reward before its chest opens.
 /// `Granted` notes it until the service has confirmed that it's used up, so that nothing is given twice.
+/// </summary>
 public static class ExchangeRewardExtension
 {
     const string GrantedKey = "ExchangeRewardGranted";
@@ -22,7 +24,7 @@ public static class ExchangeRewardExtension
         set => Preferences.SetString(GrantedKey, string.Join(' ', value));
     }
 
-    /// All rewards that wait for the player. Returns null if the service didn't answer.
+    /// <summary>All rewards that wait for the player. Returns null if the service didn't answer.</summary>
     public static async Task<IReadOnlyList<Reward>?> CheckRewards()
     {
         await Wait.Until(static () => UserIdManager.Instance.IsUserIdConfirmed);
@@ -38,7 +40,7 @@ public static class ExchangeRewardExtension
         return state.rewardInfos;
     }
 
-    /// Gives the player all waiting rewards, each in a chest of type `chestType`.
+    /// <summary>Gives the player all waiting rewards, each in a chest of type `chestType`.</summary>
     public static async Task CheckAndConsumeRewardWithPopup(string title, string chestType, string where)
     {
         if (state.rewardProcessing || state.rewardInfos.Count == 0) return;

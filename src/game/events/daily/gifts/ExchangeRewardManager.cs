@@ -6,7 +6,7 @@ using Reward = Glintmoor.Game.Events.Daily.Gifts.ExchangeReward.Reward;
 
 namespace Glintmoor.Game.Events.Daily.Gifts
 {
-    /// Asks the service that keeps rewards for players. It remembers nothing between two calls.
+    /// <summary>Asks the service that keeps rewards for players. It remembers nothing between two calls.</summary>
     public sealed class ExchangeRewardManager : Singleton<ExchangeRewardManager>
     {
         const float TimeOut = 15;
@@ -19,7 +19,7 @@ namespace Glintmoor.Game.Events.Daily.Gifts
             (state.appName, state.testDBName) = (appName, testDBName ?? "");
         public static void SetCloudFunctionUrl(string url) => state.cloudFunctionsUrl = url;
 
-        /// Returns null if the service didn't answer.
+        /// <summary>Returns null if the service didn't answer.</summary>
         public async Task<Reward[]?> RequestCheckRewards(string userId)
         {
             var reply = await Send("checkRewards", b => CheckRewardsReq.CreateCheckRewardsReq(
@@ -77,7 +77,7 @@ namespace Glintmoor.Game.Events.Daily.Gifts
 
 namespace Glintmoor.Game.Events.Daily.Gifts.ExchangeReward
 {
-    /// A reward that waits for the player at the service.
+    /// <summary>A reward that waits for the player at the service.</summary>
     public sealed class Reward
     {
         public sealed record Item(string? itemId, int count);
@@ -101,7 +101,7 @@ namespace Glintmoor.Game.Events.Daily.Gifts.ExchangeReward
                 .Select(static i => new Item(i.ItemId, i.Count))];
         }
 
-        /// Reads a reward from its node in the realtime database.
+        /// <summary>Reads a reward from its node in the realtime database.</summary>
         public Reward(DataSnapshot node)
         {
             uid = node.Key;

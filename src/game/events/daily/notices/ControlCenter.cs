@@ -5,7 +5,7 @@ using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Events.Daily.Notices;
 
-/// Notices from the game's makers to the player, sometimes with a gift. They're fetched in the background and shown in the lobby.
+/// <summary>Notices from the game's makers to the player, sometimes with a gift. They're fetched in the background and shown in the lobby.</summary>
 public static class ControlCenter
 {
     public sealed class Data
@@ -26,10 +26,10 @@ public static class ControlCenter
 
     static State state => World.Current.Get<State>();
 
-    /// If set, this is called with each notice, and the player sees none.
+    /// <summary>If set, this is called with each notice, and the player sees none.</summary>
     public static Action<Msg>? OnMessageArrived { get => state.MessageArrived; set => state.MessageArrived = value; }
 
-    /// Must be called before the first scene.
+    /// <summary>Must be called before the first scene.</summary>
     public static void Bind()
     {
         Platform.Platform.OnCompleteInitialize += OnCompleteInitialize;
@@ -37,7 +37,7 @@ public static class ControlCenter
         FirebaseInitializer.OnMessageReceived += OnFIRMessageReceived;
     }
 
-    /// Starts the request without waiting for its answer, so the game's start isn't delayed.
+    // Starts the request without waiting for its answer, so the game's start isn't delayed.
     static Task OnCompleteInitialize(IProgress<float>? progress)
     {
         Flow.Run(GetControlCenterInfo);
@@ -106,7 +106,7 @@ public static class ControlCenter
         else if (CreateText(msg) is { } text && state.Waiting.Add(msg.idx ?? "")) Flow.Run(() => ShowAlert(msg, text));
     }
 
-    /// The notice's text. Returns null if this version can't give its item; the notice then waits for a version that can.
+    // The notice's text. Returns null if this version can't give its item; the notice then waits for a version that can.
     static string? CreateText(Msg msg)
     {
         var text = Uri.UnescapeDataString(msg.desc ?? "");
@@ -147,7 +147,7 @@ public static class ControlCenter
         _ => null,
     };
 
-    /// Gives the notice's item, if any, and marks the notice as used in the same write.
+    /// <summary>Gives the notice's item, if any, and marks the notice as used in the same write.</summary>
     public static void UseMessage(Msg msg)
     {
         Debugger.Info($"ControlCenter::UseMessage - {msg}");
@@ -196,7 +196,7 @@ public static class ControlCenter
         public Action<Msg>? MessageArrived;
         public bool isDataDownLoading;
 
-        /// Ids of the notices that wait for the lobby or for the player's "OK".
+        /// <summary>Ids of the notices that wait for the lobby or for the player's "OK".</summary>
         public readonly HashSet<string> Waiting = [];
     }
 }

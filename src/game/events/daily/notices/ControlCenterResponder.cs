@@ -4,14 +4,14 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Events.Daily.Notices;
 
-/// Does something when the player gets a certain item.
+/// <summary>Does something when the player gets a certain item.</summary>
 public abstract class ControlCenterMessageHandler
 {
     public abstract IReadOnlyList<string> IDs { get; }
     public virtual void HandleControlCenterMessage(string id, int count) { }
 }
 
-/// Some items aren't for the player to keep: they tell the game to do something.
+/// <summary>Some items aren't for the player to keep: they tell the game to do something.</summary>
 public sealed class ControlCenterResponder : Singleton<ControlCenterResponder>
 {
     readonly Dictionary<string, ControlCenterMessageHandler> messageHandlers = [];
@@ -42,7 +42,7 @@ public sealed class ControlCenterResponder : Singleton<ControlCenterResponder>
         if (count > 0 && messageHandlers.ContainsKey(item.id) && IsInitialized) Flow.Run(() => OnHandleMessageAsync(item.id, count));
     }
 
-    /// Calls the item's handler and takes the item from the wallet, in one write.
+    /// <summary>Calls the item's handler and takes the item from the wallet, in one write.</summary>
     public async Task OnHandleMessageAsync(string id, int count)
     {
         if (!messageHandlers.TryGetValue(id, out var handler)) return;
@@ -55,7 +55,7 @@ public sealed class ControlCenterResponder : Singleton<ControlCenterResponder>
         World.Current.Get<Listeners>().Handled?.Invoke(id, count);
     }
 
-    /// Handles a notice as if its item had come into the wallet.
+    /// <summary>Handles a notice as if its item had come into the wallet.</summary>
     public void OnMessageArrived(ControlCenter.Msg message)
     {
         if (Grant.ReadAmount(message.amount) is { } amount) Flow.Run(() => OnHandleMessageAsync(message.item ?? "", amount));
@@ -64,7 +64,7 @@ public sealed class ControlCenterResponder : Singleton<ControlCenterResponder>
     sealed class Listeners { public Action<string, int>? Handled; }
 }
 
-/// Brings players who have lost their progress back to a level.
+/// <summary>Brings players who have lost their progress back to a level.</summary>
 public sealed class LevelControlMessageHandler : ControlCenterMessageHandler
 {
     public override IReadOnlyList<string> IDs => ["levelcontrol"];

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Daily.Weekday;
 
-/// Shows for two seconds what a win has brought besides the level's own stars. Any click or key closes it early.
+/// <summary>Shows for two seconds what a win has brought besides the level's own stars. Any click or key closes it early.</summary>
 public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchieveProgressPopup.Parameter, bool>
 {
     [Flags]
@@ -11,7 +11,7 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
 
     public sealed record Parameter(AchieveType achieveType, int starEarnCount = 0)
     {
-        /// What the day's goal gained.
+        /// <summary>What the day's goal gained.</summary>
         public DailyMission.Gain? Goal { get; init; }
     }
 
@@ -27,7 +27,7 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
     public override SceneObject Tree() => Over(new Element { Width = 640, Height = 560, Children = [league, race, goal] })
         .With(new AnyPress { Pressed = OnClickClose });
 
-    /// What a win gave the day's goal, how many stars it brought into the race, and whether it was worth a trophy.
+    /// <summary>What a win gave the day's goal, how many stars it brought into the race, and whether it was worth a trophy.</summary>
     public static Parameter After(DailyMission.Gain? goal, int raceStars, bool isTrophy)
     {
         var achieved = AchieveType.None;
@@ -37,7 +37,7 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
         return new(achieved, raceStars) { Goal = goal };
     }
 
-    /// Ends at once when there's nothing to show.
+    /// <summary>Ends at once when there's nothing to show.</summary>
     public static Task ShowAsync(Parameter parameter) => parameter.achieveType == AchieveType.None ? Task.CompletedTask : Ask(parameter);
 
     protected override void Enter()
@@ -73,11 +73,11 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
         Answer(true);
     }
 
-    /// Does nothing, as `AnyPress` closes the popup already.
+    /// <summary>Does nothing, as `AnyPress` closes the popup already.</summary>
     public override void OnClickCurtain() { }
     public override void OnEscape() { }
 
-    /// One line of the popup: the picture of what was gained flies to the badge on the right.
+    // One line of the popup: the picture of what was gained flies to the badge on the right.
     sealed class Section : Element
     {
         readonly Image item = new() { Left = 22, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false };

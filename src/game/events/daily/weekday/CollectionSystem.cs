@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Glintmoor.Game.Events.Daily.Weekday;
 
-/// What the goal of a day counts, what the player gets for it, and where the count is stored.
+/// <summary>What the goal of a day counts, what the player gets for it, and where the count is stored.</summary>
 public interface ICollectionDataSource
 {
     int GetDayOfWeekMissionCount();
@@ -23,7 +23,7 @@ public interface ICollectionDataSource
     void SetTodayMissionCount(int newCount);
 }
 
-/// Counts toward one goal a day. It stores nothing itself: all answers come from `dataSource` and depend on today's date.
+/// <summary>Counts toward one goal a day. It stores nothing itself: all answers come from `dataSource` and depend on today's date.</summary>
 public sealed class CollectionSystem : Singleton<CollectionSystem>
 {
     const string DayForm = "yyyy-MM-dd";
@@ -33,7 +33,7 @@ public sealed class CollectionSystem : Singleton<CollectionSystem>
     public ICollectionDataSource? GetDataSource() => dataSource;
     public void SetDataSource(ICollectionDataSource? source) => dataSource = source;
 
-    /// After a journey west the date may be yesterday's again. The day that had begun goes on then.
+    /// <summary>After a journey west the date may be yesterday's again. The day that had begun goes on then.</summary>
     public DateTime Today => Midnight.Today is var today && KeptDay == today.AddDays(1) ? KeptDay : today;
 
     DateTime KeptDay
@@ -48,7 +48,7 @@ public sealed class CollectionSystem : Singleton<CollectionSystem>
         }
     }
 
-    /// Until the next goal.
+    /// <summary>Until the next goal.</summary>
     public TimeSpan Left => Midnight.Left + (Today - Midnight.Today);
 
     public string GetStrTodayDate() => Today.ToString(DayForm, CultureInfo.InvariantCulture);
@@ -62,7 +62,7 @@ public sealed class CollectionSystem : Singleton<CollectionSystem>
     public bool IsTutorialComplete() => dataSource?.IsTutorialComplete() ?? false;
     public void FinishTutorial() => dataSource?.FinishTutorial();
 
-    /// 0 if the stored count is from another day.
+    /// <summary>0 if the stored count is from another day.</summary>
     public int GetCurrentMissionCount() =>
         dataSource is { } source && source.GetCollectEventDate() == GetStrTodayDate() ? source.GetTodayMissionCount() : 0;
 
@@ -73,7 +73,7 @@ public sealed class CollectionSystem : Singleton<CollectionSystem>
     public void SaveRewardDate() => dataSource?.SetCollectEventRewardDate(GetStrTodayDate());
     public void SaveCollectionPopupOpenDate() => dataSource?.SetCollectEventOpenDate(GetStrTodayDate());
 
-    /// Adds nothing if the goal is reached already, or if today's date isn't known.
+    /// <summary>Adds nothing if the goal is reached already, or if today's date isn't known.</summary>
     public void AddMissionCount(int addCount)
     {
         if (dataSource is not { } source || !ServerTime.Instance.IsValidServerTime || addCount < 0) return;
@@ -83,7 +83,7 @@ public sealed class CollectionSystem : Singleton<CollectionSystem>
         source.WriteCollectionEventLog(addCount);
     }
 
-    /// Sets the count to 0 if it's from another day.
+    /// <summary>Sets the count to 0 if it's from another day.</summary>
     public void ResetCollectEvent()
     {
         var today = GetStrTodayDate();

@@ -8,8 +8,10 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Daily.Weekday;
 
+/// <summary>
 /// The goal of the day. What a level adds only counts once the level is won.
 /// It's saved in the same write as the win, and so are the coins if the goal is reached.
+/// </summary>
 public static class DailyMission
 {
     const string Where = "DAILY_MISSION", CutOffKey = "DAILY_MISSION_LEFT";
@@ -17,11 +19,11 @@ public static class DailyMission
     static State state => World.Current.Get<State>();
     static CollectionSystem counter => CollectionSystem.Instance;
 
-    /// What this level has brought so far.
+    /// <summary>What this level has brought so far.</summary>
     public static int ProgressCount => state.Day == counter.Today ? state.Count : 0;
     public static bool IsInit => state.IsInit;
 
-    /// Opens the daily goal as soon as the date is known, and refreshes the lobby.
+    /// <summary>Opens the daily goal as soon as the date is known, and refreshes the lobby.</summary>
     public static async Task Init()
     {
         await Wait.Until(static () => ServerTime.Instance.IsValidServerTime);
@@ -34,7 +36,7 @@ public static class DailyMission
         if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
     }
 
-    /// Lets the first visit to the lobby wait for the goal, at most five seconds. Doesn't wait if the player has no goal yet.
+    /// <summary>Lets the first visit to the lobby wait for the goal, at most five seconds. Doesn't wait if the player has no goal yet.</summary>
     internal static Task Ready()
     {
         const double patience = 5;
@@ -49,7 +51,7 @@ public static class DailyMission
     public static bool IsEventOpen => IsInit && HasLevel;
     public static bool IsRewardable => IsEventOpen && counter.IsMissionComplete && !counter.IsRewardComplete;
 
-    /// Coins that the player has won but not seen yet. Doesn't ask `IsEventOpen`, as the start needs them before the levels are known.
+    /// <summary>Coins that the player has won but not seen yet. Doesn't ask `IsEventOpen`, as the start needs them before the levels are known.</summary>
     public static int CoinsToShow => counter is { IsMissionComplete: true, IsRewardComplete: false } ? counter.GetRewardCoin() : 0;
     public static bool CanShowProgress => ProgressCount > 0 && IsEventOpen && !counter.IsMissionComplete && !counter.IsRewardComplete;
     public static DailyMissionDataSource? Source => counter.GetDataSource() as DailyMissionDataSource;
@@ -68,7 +70,7 @@ public static class DailyMission
 
     public static void ResetProgress() => (state.Count, state.Day, state.IsOpen) = (0, counter.Today, IsEventOpen);
 
-    /// Called up to a hundred times in a cascade, so it must be quick. Bonus time doesn't count, nor does another weekday's goal.
+    /// <summary>Called up to a hundred times in a cascade, so it must be quick. Bonus time doesn't count, nor does another weekday's goal.</summary>
     public static void AddProgress(DayOfWeek dayOfWeek, int count)
     {
         var today = counter.Today;
@@ -77,10 +79,10 @@ public static class DailyMission
         state.Count += count;
     }
 
-    /// The part of `ProgressCount` that today's goal still needs.
+    /// <summary>The part of `ProgressCount` that today's goal still needs.</summary>
     public static int ApplyProgressCount => Math.Max(0, Math.Min(ProgressCount, Target - counter.GetCurrentMissionCount()));
 
-    /// Adds the level's progress to the goal, and gives the coins if that reaches it. Returns how much was added, or -1.
+    /// <summary>Adds the level's progress to the goal, and gives the coins if that reaches it. Returns how much was added, or -1.</summary>
     public static int ConfirmProgress()
     {
         var count = IsEventOpen ? ApplyProgressCount : 0;
@@ -94,7 +96,7 @@ public static class DailyMission
         return count;
     }
 
-    /// For developers.
+    /// <summary>For developers.</summary>
     public static void CompleteTodayMission()
     {
         AddProgress(counter.GetDayOfWeek(), 200);
@@ -105,7 +107,7 @@ public static class DailyMission
 
     static bool IsSolving => GorvUtils.GM is { isSolverMode: true };
 
-    /// False in weekend levels, which have rewards of their own, and while the solver plays.
+    // False in weekend levels, which have rewards of their own, and while the solver plays.
     static bool IsCounting => PlayPage.Mode != GameMode.Challenge && !IsSolving;
 
     public static void OnBegun(Level level, GameMode mode)
@@ -124,7 +126,7 @@ public static class DailyMission
             AddProgress(DayOfWeek.Friday, 1);
     }
 
-    /// Called within the write that saves a win. A level that had three stars before counts again only once all levels have three.
+    /// <summary>Called within the write that saves a win. A level that had three stars before counts again only once all levels have three.</summary>
     public static void OnWon(ClearInfo win)
     {
         state.Gained = null;
@@ -152,7 +154,7 @@ public static class DailyMission
 
     static bool CanGive(int grade, bool isMaster) => grade < 3 || isMaster || DataManager.IsAcheiveAll;
 
-    /// The progress of a won level, stored until the win itself is saved, in case the game is cut off in between.
+    /// <summary>The progress of a won level, stored until the win itself is saved, in case the game is cut off in between.</summary>
     public sealed record CutOff(DateTime Day, int Count);
 
     static void CountCutOff()
@@ -168,7 +170,7 @@ public static class DailyMission
         });
     }
 
-    /// What a win added to the goal, for `AchieveProgressPopup`. It has all texts of its day, as midnight may pass before it's shown.
+    /// <summary>What a win added to the goal, for `AchieveProgressPopup`. It has all texts of its day, as midnight may pass before it's shown.</summary>
     public sealed record Gain(int Before, int Count, int Target, string Title, string Item, string Badge);
 
     static Gain Told(int before, int count) =>

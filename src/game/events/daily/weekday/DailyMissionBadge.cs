@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Daily.Weekday;
 
-/// The button at the lobby's edge with the day's goal. It goes once the player has seen the goal's coins.
+/// <summary>The button at the lobby's edge with the day's goal. It goes once the player has seen the goal's coins.</summary>
 public sealed class DailyMissionBadge() : BadgeHandler("img_bdg_mon", "Daily goal")
 {
     public override void UpdateActivation()
@@ -17,7 +17,7 @@ public sealed class DailyMissionBadge() : BadgeHandler("img_bdg_mon", "Daily goa
     protected override void OnClickBadge() => DailyMissionPopup.OpenToday();
 }
 
-/// The daily goal's banner in the events tab.
+/// <summary>The daily goal's banner in the events tab.</summary>
 public sealed class DailyMissionBanner()
     : EventBanner(new("Daily Goal", "A goal for each weekday", "img_event_mon", 20) { Card = "bg_banner_purple" })
 {

@@ -3,7 +3,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Events.Daily.Weekday;
 
-/// Each weekday has a goal of its own.
+/// <summary>Each weekday has a goal of its own.</summary>
 public sealed class DailyMissionDataSource : ICollectionDataSource
 {
     // The leading blank must stay, as the key is in every player's save.

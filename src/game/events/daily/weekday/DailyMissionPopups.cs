@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Daily.Weekday;
 
-/// How far the day's goal has come: what counts, the bar, and the coins at its end.
+/// <summary>How far the day's goal has come: what counts, the bar, and the coins at its end.</summary>
 public sealed class DailyMissionGauge : Element
 {
     readonly Image missionIconGauge = new() { Left = 0, Width = 76, Height = 76, KeepsAspect = true, TakesTouch = false };
@@ -32,7 +32,7 @@ public sealed class DailyMissionGauge : Element
     }
 }
 
-/// Today's goal. Answers whether the player wants to play.
+/// <summary>Today's goal. Answers whether the player wants to play.</summary>
 public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
 {
     readonly Ribbon title = new("") { Width = 452 };
@@ -72,7 +72,7 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
         timer.Show(static () => CollectionSystem.Instance.Left);
     }
 
-    /// Opens the popup, and then the next level if the player wants to play. Returns whether that has opened.
+    /// <summary>Opens the popup, and then the next level if the player wants to play. Returns whether that has opened.</summary>
     public static async Task<bool> Open()
     {
         if (!await AskLater()) return false;
@@ -82,14 +82,14 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
         return true;
     }
 
-    /// Opens the popup for today's goal or, if the goal is reached, the one with its coins.
+    /// <summary>Opens the popup for today's goal or, if the goal is reached, the one with its coins.</summary>
     public static void OpenToday() => Flow.Run(static async () =>
     {
         if (CollectionSystem.Instance.IsMissionComplete) await DailyMissionClearPopup.AskLater();
         else await Open();
     });
 
-    /// Opens the popup once a day.
+    /// <summary>Opens the popup once a day.</summary>
     public sealed class Step : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()
@@ -105,13 +105,13 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
     }
 }
 
-/// Shown when the goal is reached. The player owns the coins already; here they only fly to the coin display.
+/// <summary>Shown when the goal is reached. The player owns the coins already; here they only fly to the coin display.</summary>
 public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
 {
     readonly Ribbon title = new("") { Width = 452 };
     readonly Image missionIconTop = new() { Top = 50, Width = 196, Height = 196, KeepsAspect = true, TakesTouch = false };
 
-    /// Moved up, since the heap of coins is drawn low in its picture.
+    // Moved up, since the heap of coins is drawn low in its picture.
     readonly Image coin = new("img_coin_s") { Y = 13, Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
     readonly Label rewardCount = new("", TextStyle.Number.At(58));
     readonly Card prize = new("well") { Top = 300, Width = 300, Height = 112 };
@@ -166,7 +166,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
 
     public override void OnDidLeave() => Midnight.Passed -= OnClickClose;
 
-    /// Closing is the same as "Claim". A second click does nothing.
+    /// <summary>Closing is the same as "Claim". A second click does nothing.</summary>
     public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
         claimButton.Active = false;

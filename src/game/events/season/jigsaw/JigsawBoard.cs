@@ -4,21 +4,21 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// How the picture is cut: three columns and five rows of pieces that hold on to each other.
+/// <summary>How the picture is cut: three columns and five rows of pieces that hold on to each other.</summary>
 static class JigsawCut
 {
     public static readonly Vector2 Whole = new(552, 680), Piece = new(272, 224);
     const int Columns = 3, Rows = 5;
     static readonly Vector2 cell = Whole / new Vector2(Columns, Rows), margin = (Piece - cell) / 2;
 
-    /// A piece's area without its knobs, measured from the piece's middle.
+    /// <summary>A piece's area without its knobs, measured from the piece's middle.</summary>
     public static readonly Box Body = Box.Around(default, cell);
 
-    /// The upper left corner of a piece, measured from the picture's.
+    /// <summary>The upper left corner of a piece, measured from the picture's.</summary>
     public static Vector2 PlaceOf(int index) => new Vector2(index % Columns, index / Columns) * cell - margin;
 }
 
-/// Draws one piece of a picture, cut along its knobs.
+/// <summary>Draws one piece of a picture, cut along its knobs.</summary>
 public sealed class JigsawImage : Element
 {
     readonly Cutout[] masks =
@@ -49,7 +49,7 @@ public sealed class JigsawImage : Element
     }
 }
 
-/// A piece at its place on the board. It's invisible until the player lays it.
+/// <summary>A piece at its place on the board. It's invisible until the player lays it.</summary>
 public sealed class JigsawObject : Element
 {
     readonly JigsawImage jigsawImage = new();
@@ -71,7 +71,7 @@ public sealed class JigsawObject : Element
     public void ChangeImageToColor() => jigsawImage.IsShown = true;
     public void Hide() => jigsawImage.IsShown = false;
 
-    /// Lays the piece: a copy falls into place, and then the piece itself appears.
+    /// <summary>Lays the piece: a copy falls into place, and then the piece itself appears.</summary>
     public async Task OnComplete(SceneObject above)
     {
         if (Pool.GetItem<JigsawPieceHandler>("JigsawPiece", above) is { } copy)
@@ -89,7 +89,7 @@ public sealed class JigsawObject : Element
         _ = flash.FadeTo(0, .25).SetEase(Ease.OutQuad);
     }
 
-    /// Lets the piece give way a little when a neighbour lands.
+    /// <summary>Lets the piece give way a little when a neighbour lands.</summary>
     public void Give(Vector2 away)
     {
         if (!jigsawImage.IsShown) return;
@@ -98,7 +98,7 @@ public sealed class JigsawObject : Element
     }
 }
 
-/// The copy of a piece that falls into place.
+/// <summary>The copy of a piece that falls into place.</summary>
 public sealed class JigsawPieceHandler : Recycler
 {
     const double Falls = .9, Appears = .3;
@@ -115,7 +115,7 @@ public sealed class JigsawPieceHandler : Recycler
             .With(new JigsawPieceHandler { jigsawImage = image, shadow = shadow });
     }
 
-    /// The piece comes from somewhere below and turns into place, while its shadow closes up.
+    /// <summary>The piece comes from somewhere below and turns into place, while its shadow closes up.</summary>
     public async Task MoveAnimation(int index, Sprite? sprite, Vector2 endPosition)
     {
         var chance = World.Effects;
@@ -142,7 +142,7 @@ public sealed class JigsawPieceHandler : Recycler
     }
 }
 
-/// The piece on offer, with its price. A click anywhere on it counts.
+/// <summary>The piece on offer, with its price. A click anywhere on it counts.</summary>
 public sealed class JigsawTaskHandler : Element, IPointerClick
 {
     const double animationDurationSec = .3;
@@ -192,7 +192,7 @@ public sealed class JigsawTaskHandler : Element, IPointerClick
 
     public void OnPointerClick(PointerEvent e) => button.Click();
 
-    /// Only the piece's body answers clicks, as its knobs reach into other pieces.
+    /// <summary>Only the piece's body answers clicks, as its knobs reach into other pieces.</summary>
     protected override bool Covers(Vector2 local) => JigsawCut.Body.Contains(local - LocalBounds.Center);
 
     public void Close()
@@ -202,7 +202,7 @@ public sealed class JigsawTaskHandler : Element, IPointerClick
     }
 }
 
-/// The puzzle's board: the event's picture, dark where pieces are missing.
+/// <summary>The puzzle's board: the event's picture, dark where pieces are missing.</summary>
 public sealed class JigsawBoard : Component
 {
     public const float Width = 590;
@@ -276,7 +276,7 @@ public sealed class JigsawBoard : Component
         task.Clicked = () => clicked(task.Index);
     }
 
-    /// Offers a piece for `amount`, or none if `index` is negative.
+    /// <summary>Offers a piece for `amount`, or none if `index` is negative.</summary>
     public void RedrawTask(int index, int amount)
     {
         if (index < 0) task.Close();
@@ -295,7 +295,7 @@ public sealed class JigsawBoard : Component
         }
     }
 
-    /// Shows the whole picture without its cuts, and the event's weather in it. 0 seconds does so without an animation.
+    /// <summary>Shows the whole picture without its cuts, and the event's weather in it. 0 seconds does so without an animation.</summary>
     public void Finish(double seconds)
     {
         if (NewSeasonEventManager.Instance.Look?.Weather is { } weather)

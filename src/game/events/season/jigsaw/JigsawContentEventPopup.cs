@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// The board of the running event. It opens as the player last saw it, then shows what has happened since.
+/// <summary>The board of the running event. It opens as the player last saw it, then shows what has happened since.</summary>
 public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Data, bool>
 {
     const double BarFills = 1, Counts = .5, ChestShakes = .55;
@@ -71,7 +71,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         Flow.Run(this, End);
     }
 
-    /// If the last piece has earned a chest, the popup only closes after the chest was opened.
+    /// <summary>If the last piece has earned a chest, the popup only closes after the chest was opened.</summary>
     public override void OnClickClose()
     {
         if (isLeaving) return;
@@ -128,7 +128,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         if (PopupManager.CurrentPopup == this) manager.OpenSerialBundlePopup(false);
     }
 
-    /// Closes the popup when the event is over, but not before the player has laid the pieces they can pay for.
+    // Closes the popup when the event is over, but not before the player has laid the pieces they can pay for.
     async Task End()
     {
         await Wait.Until(() => manager.IsOver && !content.CanOpenPuzzle && !IsBusy && IsInFront);
@@ -145,7 +145,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         });
     }
 
-    /// New currency first, then piece after piece, each with the chest that it opens.
+    // New currency first, then piece after piece, each with the chest that it opens.
     Task CatchUp() => Once(async () =>
     {
         board?.HideTask();
@@ -195,7 +195,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         RedrawChest();
     }
 
-    /// Celebrates the whole picture. The last chest opens afterwards.
+    // Celebrates the whole picture. The last chest opens afterwards.
     async Task Celebrate()
     {
         board?.Finish(.6);
@@ -209,7 +209,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
             .Append(praise.ScaleTo(0, .25).SetEase(Ease.InBack));
     }
 
-    /// One of the three chests, with the bar that leads to it.
+    // One of the three chests, with the bar that leads to it.
     sealed class ChestView : Element
     {
         readonly string chest;

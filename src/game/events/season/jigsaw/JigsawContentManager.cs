@@ -5,27 +5,27 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// How far the player is in the running event.
+/// <summary>How far the player is in the running event.</summary>
 public sealed class DataEntity
 {
     public int CompleteCount;
 
-    /// The index of the next chest. It stays at the last one when all are earned.
+    /// <summary>The index of the next chest. It stays at the last one when all are earned.</summary>
     public int EarnedReward;
     public int ObtainedEventCurrency;
 
-    /// The piece on offer; -1 when the picture is whole.
+    /// <summary>The piece on offer; -1 when the picture is whole.</summary>
     public int PlayingJigsawIndex;
 
-    /// The laid pieces, in the order in which the player laid them.
+    /// <summary>The laid pieces, in the order in which the player laid them.</summary>
     public int[]? FinishedJigsawIndex;
     public bool EventOpenedToUser;
 }
 
-/// What the board has already shown to the player. It shows the rest when it opens.
+/// <summary>What the board has already shown to the player. It shows the rest when it opens.</summary>
 public sealed record SeenProgress(int Currency, int Pieces, int Chests);
 
-/// A condition for the puzzle to be open to the player.
+/// <summary>A condition for the puzzle to be open to the player.</summary>
 public interface IAvailablePolicy
 {
     bool IsAvailable();
@@ -88,8 +88,10 @@ public sealed class SaveToPrefsPolicy : IDataSavePolicy<DataEntity>
     }
 }
 
+/// <summary>
 /// The picture of fifteen pieces: each win brings one of the event's currency, and that buys the pieces.
 /// Whatever is laid or won is saved at once; the board only shows it.
+/// </summary>
 public sealed class JigsawContentManager : ISeasonEventContent
 {
     const int Heart = 7;
@@ -106,11 +108,11 @@ public sealed class JigsawContentManager : ISeasonEventContent
     public static JigsawContentManager Instance => World.Current.Get<JigsawContentManager>();
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
 
-    /// A won level has brought something that the lobby hasn't shown yet.
+    /// <summary>A won level has brought something that the lobby hasn't shown yet.</summary>
     public bool NeedPlayGainAnimation { get; private set; }
     public void ResetAnimationState() => NeedPlayGainAnimation = false;
 
-    /// A piece was laid.
+    /// <summary>A piece was laid.</summary>
     public event Action? OnCompletePieceEvent;
 
     public IReadOnlyList<int> FinishedJigsawIndexList => dataEntity.FinishedJigsawIndex ?? [];
@@ -120,11 +122,11 @@ public sealed class JigsawContentManager : ISeasonEventContent
     public int CurrentRewardIndex => dataEntity.EarnedReward;
     public bool FinishEvent => CompleteCount >= metaData.tasks.Length;
 
-    /// The price of the piece on offer.
+    /// <summary>The price of the piece on offer.</summary>
     public int Price => metaData.tasks[CurrentTaskIndex].amount;
     public bool CanOpenPuzzle => CurrentTaskIndex >= 0 && Currency >= Price;
 
-    /// Pieces laid since the last chest. `TotalCountForNextReward` is how many the next chest needs.
+    /// <summary>Pieces laid since the last chest. `TotalCountForNextReward` is how many the next chest needs.</summary>
     public int CurrentCountForReward => CompleteCount - ChestBefore;
     public int TotalCountForNextReward => metaData.RewardDatas[CurrentRewardIndex].TaskIndex - ChestBefore;
     int ChestBefore => CurrentRewardIndex == 0 ? 0 : metaData.RewardDatas[CurrentRewardIndex - 1].TaskIndex;
@@ -153,14 +155,14 @@ public sealed class JigsawContentManager : ISeasonEventContent
         greeting = Flow.Run(Greet);
     }
 
-    /// Greets the player once they rest in the lobby, as an event may begin while they're in the shop.
+    // Greets the player once they rest in the lobby, as an event may begin while they're in the shop.
     static async Task Greet()
     {
         await Wait.Until(static () => LobbyRest.IsIdle);
         await JigsawOpeningPopup.AskLater();
     }
 
-    /// Lets the lobby's later popups wait until the event has greeted the player.
+    /// <summary>Lets the lobby's later popups wait until the event has greeted the player.</summary>
     public sealed class Greeting : IPopupFlow
     {
         public async Task<FlowResult> OnLevelPageEnter()
@@ -173,13 +175,13 @@ public sealed class JigsawContentManager : ISeasonEventContent
     public void Open() => Flow.Run(() => JigsawContentEventPopup.Ask(metaData));
     public void LackCurrency() => Flow.Run(JigsawNotEnoughPopup.Ask);
 
-    /// Creates the running event's board. Returns null if it has none.
+    /// <summary>Creates the running event's board. Returns null if it has none.</summary>
     public static JigsawBoard? GetResource(SceneObject parent) =>
         Templates.Make($"Jigsaw/{manager.SeasonEventName}_Jigsaw", parent)?.Get<JigsawBoard>();
 
     // ---- Earning and laying ----
 
-    /// Called within the write that saves a win. Wins count as soon as the lobby has shown the event to the player.
+    // Called within the write that saves a win. Wins count as soon as the lobby has shown the event to the player.
     void OnWon(ClearInfo win)
     {
         if (!dataEntity.EventOpenedToUser) return;
@@ -188,14 +190,14 @@ public sealed class JigsawContentManager : ISeasonEventContent
         NeedPlayGainAnimation = true;
     }
 
-    /// For developers.
+    /// <summary>For developers.</summary>
     public void IncreaseCurrencyRuntime()
     {
         dataEntity.ObtainedEventCurrency += 30;
         savePolicy.Save(dataEntity);
     }
 
-    /// Lays the piece on offer, pays for it, and gives the chest that it may earn, all in one write. Returns false if it can't.
+    /// <summary>Lays the piece on offer, pays for it, and gives the chest that it may earn, all in one write. Returns false if it can't.</summary>
     public bool CompletePiece(int index)
     {
         if (index != CurrentTaskIndex || !CanOpenPuzzle) return false;
@@ -212,7 +214,7 @@ public sealed class JigsawContentManager : ISeasonEventContent
         return true;
     }
 
-    /// The piece to offer next: a random one, but `Heart` in the middle of the picture comes last. -1 if all are laid.
+    // The piece to offer next: a random one, but `Heart` in the middle of the picture comes last. -1 if all are laid.
     int NextIndex()
     {
         int[] left = [.. Enumerable.Range(0, metaData.tasks.Length).Except(FinishedJigsawIndexList)];
@@ -227,7 +229,7 @@ public sealed class JigsawContentManager : ISeasonEventContent
         if (CurrentRewardIndex < metaData.RewardDatas.Length - 1) dataEntity.EarnedReward++;
     }
 
-    /// Shows what was in a chest. The player owns it already.
+    /// <summary>Shows what was in a chest. The player owns it already.</summary>
     public Task ShowReward(int chest) =>
         JigsawRewardPopup.Ask(new(metaData.RewardDatas[chest].RewardList, manager.SeasonEventName + " Reward!", chests[chest]));
 

@@ -1,15 +1,15 @@
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// The contents of a chest, and the number of pieces that earns it.
+/// <summary>The contents of a chest, and the number of pieces that earns it.</summary>
 public sealed record EventReward(int TaskIndex, RewardData.Item[] RewardList);
 
-/// The puzzle's prices and chests, the same in each event.
+/// <summary>The puzzle's prices and chests, the same in each event.</summary>
 public sealed class Data
 {
     public const int UnlockLevel = 15, PiecesPerChest = 5;
     const string rewardFrom = "valentine_reward";
 
-    /// What a piece costs.
+    /// <summary>What a piece costs.</summary>
     public sealed record Task(int amount);
 
     public Task[] tasks { get; } = [.. new[] { 1, 2, 2, 3, 4, 2, 5, 6, 3, 4, 3, 2, 3, 2, 3 }.Select(static a => new Task(a))];

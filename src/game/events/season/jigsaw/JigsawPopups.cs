@@ -4,10 +4,10 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Events.Season.Jigsaw;
 
-/// The event greets a player who sees it for the first time.
+/// <summary>The event greets a player who sees it for the first time.</summary>
 public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
 {
-    /// A picture of the season's moor, with Glint in front of it.
+    // A picture of the season's moor, with Glint in front of it.
     readonly Image background = new() { Stretch = true, TakesTouch = false };
     readonly Ribbon title = new("") { Top = -72 };
     readonly Image decoration = new() { Top = -118, TakesTouch = false };
@@ -39,7 +39,7 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
     }
 }
 
-/// How the puzzle works, in four pictures.
+/// <summary>How the puzzle works, in four pictures.</summary>
 public sealed class JigsawContentInfoPopup() : PictureRulesPopup<JigsawContentInfoPopup>("How to play",
     (Group(Picture("level-next"), Picture("star-on", 80)), "Win any level."),
     (Themed(Defines.INFO_POPUP_PART_2), "Each win brings one of these."),
@@ -48,11 +48,11 @@ public sealed class JigsawContentInfoPopup() : PictureRulesPopup<JigsawContentIn
 {
     static Element Themed(string name) => Picture(NewSeasonEventManager.Instance.Theme.NameOf(name));
 
-    /// Closes the popup even while the screen is locked.
+    /// <summary>Closes the popup even while the screen is locked.</summary>
     public override void OnEscape() => OnClickClose();
 }
 
-/// Shown when the player can't pay for the piece on offer yet.
+/// <summary>Shown when the player can't pay for the piece on offer yet.</summary>
 public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
 {
     readonly Card background = new(Defines.NOTENOUGHPOPUP_BG) { Stretch = true, TakesTouch = false };
@@ -94,7 +94,7 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
     }
 }
 
-/// Shows what was in a chest of the puzzle.
+/// <summary>Shows what was in a chest of the puzzle.</summary>
 public sealed class JigsawRewardPopup : ChestPopup<JigsawRewardPopup, ChestContent>
 {
     protected override ChestContent Content => Question;

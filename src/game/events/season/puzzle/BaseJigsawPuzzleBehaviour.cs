@@ -4,14 +4,14 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
-/// The picture of a `JigsawPage`: the pieces found so far or, at the end, the whole picture.
+/// <summary>The picture of a `JigsawPage`: the pieces found so far or, at the end, the whole picture.</summary>
 public sealed class JigsawBoard : Component
 {
-    /// The pictures of the pieces, by their index.
+    /// <summary>The pictures of the pieces, by their index.</summary>
     public required Image[] pieceList { get; init; }
     public required Image CompletedImage { get; init; }
 
-    /// Plays the motion "on" to celebrate the last piece.
+    /// <summary>Plays the motion "on" to celebrate the last piece.</summary>
     public required Animator animator { get; init; }
 
     public Image GetPiece(int index) => pieceList[index];
@@ -24,7 +24,7 @@ public sealed class JigsawBoard : Component
     }
 }
 
-/// Shows a `JigsawCase` page by page, with a bar for the pieces found. The player can turn back to finished pages.
+/// <summary>Shows a `JigsawCase` page by page, with a bar for the pieces found. The player can turn back to finished pages.</summary>
 public class BaseJigsawPuzzleBehaviour : Component
 {
     public required string caseName { get; init; }
@@ -39,7 +39,7 @@ public class BaseJigsawPuzzleBehaviour : Component
     public Action? OnUpdateUI { get; set; }
     public bool IsInitialized { get; private set; }
 
-    /// The index of the page on the screen.
+    /// <summary>The index of the page on the screen.</summary>
     public int ViewIndex { get; private set; }
 
     JigsawCase jigsawCase => JigsawPuzzleHelper.GetCase(caseName)!;

@@ -4,18 +4,18 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
-/// The player's progress in a `JigsawCase`, as it's saved.
+/// <summary>The player's progress in a `JigsawCase`, as it's saved.</summary>
 public sealed class JigsawSaveData
 {
-    /// For each page its pieces, in the order in which they were found.
+    /// <summary>For each page its pieces, in the order in which they were found.</summary>
     public List<List<int>> UnlockedLists = [];
     public int CurrentPageIndex;
 
-    /// The season that the progress belongs to.
+    /// <summary>The season that the progress belongs to.</summary>
     public string SeasonStartDate = "", SeasonEndDate = "";
 }
 
-/// A picture that's cut into pieces. Each piece has a grade, and `gradeSolveList` says which grade comes next.
+/// <summary>A picture that's cut into pieces. Each piece has a grade, and `gradeSolveList` says which grade comes next.</summary>
 public sealed class JigsawPage
 {
     public List<int> pieceGradeList = [], gradeSolveList = [];
@@ -28,7 +28,7 @@ public sealed class JigsawPage
 
     public void Init(List<int> unlocked) => UnlockedList = unlocked;
 
-    /// Any piece of the grade that's next; -1 when there's none.
+    /// <summary>Any piece of the grade that's next; -1 when there's none.</summary>
     public (int Index, int Grade) GetUnlockAblePiece()
     {
         if (CurrentProgress >= gradeSolveList.Count) return (-1, -1);
@@ -39,10 +39,10 @@ public sealed class JigsawPage
     }
 }
 
-/// The pages of a theme, which the player completes one after another. Described by the resource with the theme's name.
+/// <summary>The pages of a theme, which the player completes one after another. Described by the resource with the theme's name.</summary>
 public sealed class JigsawCase
 {
-    /// For each page the template of its board.
+    /// <summary>For each page the template of its board.</summary>
     public List<string> boardTemplates = [];
     public List<JigsawPage> Pages = [];
     string name = "";
@@ -57,7 +57,7 @@ public sealed class JigsawCase
     public bool IsInitialized { get; set; }
     public string SaveKey => $"JigsawPuzzleCase_{name}_SaveData";
 
-    /// Read from the save each time, as another save may have replaced it. Unreadable progress counts as none.
+    /// <summary>Read from the save each time, as another save may have replaced it. Unreadable progress counts as none.</summary>
     public JigsawSaveData SaveData
     {
         get

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
-/// The sparks around a piece that was just laid. They start when the object becomes active.
+/// <summary>The sparks around a piece that was just laid. They start when the object becomes active.</summary>
 public sealed class JigsawPieceEffect : Component
 {
     public required Particles piecePS { get; init; }
@@ -16,14 +16,14 @@ public sealed class JigsawPieceEffect : Component
         foreach (var cloud in clouds) cloud.Play();
     }
 
-    /// Hides the effect once its last spark has gone out.
+    /// <summary>Hides the effect once its last spark has gone out.</summary>
     public void End() => Flow.Run(this, async () =>
     {
         await Wait.Until(() => !Array.Exists(clouds, static c => c.IsPlaying));
         Object.Active = false;
     });
 
-    /// Attaches the effect to a piece, whose picture is then among the sparks.
+    /// <summary>Attaches the effect to a piece, whose picture is then among the sparks.</summary>
     public void ApplyPieceSprite(Image piece)
     {
         Object.SetParent(piece);

@@ -9,12 +9,12 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
-/// Each level costs a try. One comes back every few hours, all of them for coins, one for a video.
+/// <summary>Each level costs a try. One comes back every few hours, all of them for coins, one for a video.</summary>
 partial class JigsawPuzzleEventHandler
 {
     const string VideoZone = "DailyDoubleRewardAds";
 
-    /// The trusted time, in the player's own time zone.
+    // The trusted time, in the player's own time zone.
     static DateTime Now => DatePrefsUtils.GetStandardTime();
 
     public int CurrentTryCount
@@ -38,7 +38,7 @@ partial class JigsawPuzzleEventHandler
 
     // ---- With time ----
 
-    /// When the wait for the next try began.
+    // When the wait for the next try began.
     DateTime RecoverStartingTime
     {
         get
@@ -65,7 +65,7 @@ partial class JigsawPuzzleEventHandler
         CurrentTryCount++;
     });
 
-    /// Called when a level begins.
+    /// <summary>Called when a level begins.</summary>
     public void DecreaseTryCount() => Preferences.Together(() =>
     {
         if (CurrentTryCount == MaxTryCount) RecoverStartingTime = Now;
@@ -97,14 +97,14 @@ partial class JigsawPuzzleEventHandler
         TotalCoinTryCount += MaxTryCount;
     });
 
-    /// On a new day, sets the price of tries back, and offers videos again.
+    /// <summary>On a new day, sets the price of tries back, and offers videos again.</summary>
     public void UpdateTryCount() => Preferences.Together(() =>
     {
         if (Now > Time("_AdvertiseTryResetTime").Date.AddDays(1)) CurrentAdvertisementTryCount = 0;
         if (Now > Time("_TryResetTime").Date.AddDays(1)) CurrentTryCost = BaseTryCost;
     });
 
-    /// Gets more tries for coins or for a video. Coins and tries change in one write.
+    /// <summary>Gets more tries for coins or for a video. Coins and tries change in one write.</summary>
     public async Task OnResetTryMoreAsync(TryMoreType type)
     {
         if (type == TryMoreType.VideoAds) await WatchForTry();

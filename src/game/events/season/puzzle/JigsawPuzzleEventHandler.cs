@@ -11,8 +11,7 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
-/// An event with a `JigsawCase`, in which each won level brings a piece.
-/// Subclasses say what the event is about, and what it gives.
+/// <summary>An event with a `JigsawCase`, in which each won level brings a piece. Subclasses say what the event is about, and what it gives.</summary>
 public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, ILimitedTries
 {
     public enum PuzzleState { None, WaitForClear, WaitForNextPage }
@@ -21,7 +20,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
     const string RestartKey = "JIGSAW_2022";
     const double Glance = .5, Settle = .2;
 
-    /// A won piece waits to be laid, or a finished page to be turned.
+    /// <summary>A won piece waits to be laid, or a finished page to be turned.</summary>
     public static PuzzleState EventState
     {
         get => World.Current.Get<Shared>().State;
@@ -33,40 +32,40 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
     protected abstract Theme PlayTheme { get; }
     protected abstract int UnlockLevel { get; }
 
-    /// The name of the event's `JigsawCase`. It's also part of most keys under which the event is stored.
+    /// <summary>The name of the event's `JigsawCase`. It's also part of most keys under which the event is stored.</summary>
     public abstract string ThemeName { get; }
 
-    /// The key under which the progress is saved with the player's account.
+    /// <summary>The key under which the progress is saved with the player's account.</summary>
     protected abstract string SyncKey { get; }
     public abstract int MaxTryCount { get; }
     protected abstract int RefreshHourPerTry { get; }
 
-    /// What the first refill of a day costs, and how much more each further one.
+    /// <summary>What the first refill of a day costs, and how much more each further one.</summary>
     protected abstract int BaseTryCost { get; }
     protected abstract int IncreaseTryCost { get; }
 
-    /// How many tries the player can get for videos in a day.
+    /// <summary>How many tries the player can get for videos in a day.</summary>
     protected abstract int MaxAdvertisementTryCount { get; }
     public abstract string TitleAsTotalProgress { get; }
 
-    /// Whether the level that was just played belongs to the event.
+    /// <summary>Whether the level that was just played belongs to the event.</summary>
     protected abstract bool IsEventGameMode { get; }
 
-    /// The reward for a finished page or, with `isHidden`, what the player finds behind a piece.
+    /// <summary>The reward for a finished page or, with `isHidden`, what the player finds behind a piece.</summary>
     protected abstract ChestContent GenerateRewardExParameter(bool isHidden, int pageIndex, int pageProgress);
     protected abstract void SendCustomLog();
 
     public virtual bool CanActivePuzzle => DataManager.Instance.IsInitialized && DataManager.PlayedMaxLevel >= UnlockLevel
         && SeasonManager.Instance is { HasSpecialEvent: true, CurrentSpecialEvent: SeasonEventType.JigsawPuzzle };
 
-    /// The piece that was won or laid last.
+    /// <summary>The piece that was won or laid last.</summary>
     public (int Index, int Grade) TargetPieceInfo { get; private set; } = (-1, -1);
 
     string theme => ThemeName.ToLowerInvariant();
     protected JigsawCase jigsawCase =>
         JigsawPuzzleHelper.GetCase(ThemeName) ?? throw new InvalidDataException($"There is no puzzle '{theme}'.");
 
-    /// The level to play next. The theme has one for each piece.
+    /// <summary>The level to play next. The theme has one for each piece.</summary>
     public Level PlayLevel => PlayTheme.levels[Math.Min(jigsawCase.TotalProgress, PlayTheme.LevelCount - 1)];
 
     // ---- From season to season ----
@@ -93,10 +92,10 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
             });
     }
 
-    /// The same in every language.
+    // The same in every language.
     static string Text(DateTime date) => date.ToString(CultureInfo.InvariantCulture);
 
-    /// Replaces this device's progress with the account's, if the account has any.
+    /// <summary>Replaces this device's progress with the account's, if the account has any.</summary>
     public void Load()
     {
         if (Read(DataManager.Config.Get(SyncKey, "")) is not { } saved) return;
@@ -126,7 +125,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
 
     // ---- Winning pieces ----
 
-    /// Called within the write that saves a win. Does nothing once all pictures are complete.
+    /// <summary>Called within the write that saves a win. Does nothing once all pictures are complete.</summary>
     public void OnEndGame(bool isWin)
     {
         if (!isWin || !IsEventGameMode || jigsawCase.IsComplete) return;
@@ -149,7 +148,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
 
     // ---- Laying them ----
 
-    /// Lays a won piece, gives what it brings, and turns a finished page, all in one write. Then shows it on the screen.
+    /// <summary>Lays a won piece, gives what it brings, and turns a finished page, all in one write. Then shows it on the screen.</summary>
     public async Task CollectProcessAsync(
         BaseJigsawPuzzleBehaviour behaviour, JigsawPieceEffect effectObject3By3, JigsawPieceEffect effectObject4By4)
     {
@@ -175,7 +174,7 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
         effect.End();
     }
 
-    /// The piece comes towards the player, falls into place, and sparks fly from it.
+    // The piece comes towards the player, falls into place, and sparks fly from it.
     static async Task AnimatePiece(Image targetPiece, JigsawPieceEffect effect)
     {
         await Wait.Seconds(Glance);

@@ -2,7 +2,7 @@
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
-/// How the event works.
+/// <summary>How the event works.</summary>
 public sealed class JigsawPuzzleInfoPopup() : RulesPopup<JigsawPuzzleInfoPopup>("How to play",
     ("star-on", "Win a level", "Each one brings\na piece of the picture."),
     ("puzzle-piece", "Find what's hidden", "Behind some pieces there's a gift for you."),

@@ -5,13 +5,13 @@ namespace Glintmoor.Game.Events.Season.Puzzle;
 
 public interface IJigsawPuzzleInitializer
 {
-    /// All cases, by the name of their theme in lower case.
+    /// <summary>All cases, by the name of their theme in lower case.</summary>
     Dictionary<string, JigsawCase> Cases { get; }
 }
 
 public interface IJigsawPuzzleListener
 {
-    /// A piece was won; it isn't in its place yet.
+    /// <summary>A piece was won; it isn't in its place yet.</summary>
     void OnCollectPiece(int pieceIndex, int grade);
     void OnApplyPiece(int pieceIndex, int grade);
     void OnClearPage();
@@ -34,7 +34,7 @@ public class BaseJigsawPuzzleInitializer : IJigsawPuzzleInitializer
     public static JigsawCase? CreateJigsawCase(string theme) => JigsawCase.Load(theme);
 }
 
-/// Pieces are won one at a time, wait until the player sees them laid, and a full page leads to the next one.
+/// <summary>Pieces are won one at a time, wait until the player sees them laid, and a full page leads to the next one.</summary>
 public sealed class JigsawPuzzleSystem(IJigsawPuzzleInitializer initializer, IJigsawPuzzleListener[] listeners)
     : ISimpleModule<IJigsawPuzzleInitializer, IJigsawPuzzleListener>
 {
@@ -43,7 +43,7 @@ public sealed class JigsawPuzzleSystem(IJigsawPuzzleInitializer initializer, IJi
     public IJigsawPuzzleInitializer Initializer { get; } = initializer;
     public List<IJigsawPuzzleListener> Listeners { get; } = [.. listeners];
 
-    /// The piece that waits to be laid; -1 is none.
+    /// <summary>The piece that waits to be laid; -1 is none.</summary>
     public (int Index, int Grade) TargetPieceInfo
     {
         get => (Preferences.GetInt(IndexKey, -1), Preferences.GetInt(GradeKey, -1));
@@ -68,7 +68,7 @@ public sealed class JigsawPuzzleSystem(IJigsawPuzzleInitializer initializer, IJi
         foreach (var listener in Listeners) listener.OnCollectPiece(index, grade);
     });
 
-    /// Lays the piece that waits in `TargetPieceInfo`, if there's one.
+    /// <summary>Lays the piece that waits in `TargetPieceInfo`, if there's one.</summary>
     public void ApplyPiece(string theme) => Preferences.Together(() =>
     {
         var (found, (index, grade)) = (Initializer.Cases[theme], TargetPieceInfo);

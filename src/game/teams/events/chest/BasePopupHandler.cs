@@ -3,7 +3,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Like the teams' popups, but with the chest's own sounds and a darker background. <see cref="PopupUtility"/> opens and closes it.
+/// <summary>Like the teams' popups, but with the chest's own sounds and a darker background. <see cref="PopupUtility"/> opens and closes it.</summary>
 public abstract class BasePopupHandler : Service.Screens.BasePopupHandler
 {
     const string Own = "vantleChest_UIBlocker";
@@ -17,7 +17,7 @@ public abstract class BasePopupHandler : Service.Screens.BasePopupHandler
     static SceneObject Layout() => UIBlocker.Layout();
 }
 
-/// Short messages about the team chest.
+/// <summary>Short messages about the team chest.</summary>
 public static class MessageBoxAnim
 {
     const string Toast = "vantleChest_MessageBoxAnim";

@@ -5,7 +5,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// A bubble that explains something, and hides after a moment.
+/// <summary>A bubble that explains something, and hides after a moment.</summary>
 public sealed class HoverBubble : Component
 {
     const double Comes = .2, Stays = 2;
@@ -51,7 +51,7 @@ public sealed class HoverBubble : Component
             .OnComplete(() => Object.Active = false);
     }
 
-    /// A bubble whose tail points at what it explains, from above or from below.
+    /// <summary>A bubble whose tail points at what it explains, from above or from below.</summary>
     /// <param name="aside">how far the bubble is moved to the side, away from its tail</param>
     public static Canvas Make(Element content, out HoverBubble bubble, float aside = 0, bool isBelow = false)
     {

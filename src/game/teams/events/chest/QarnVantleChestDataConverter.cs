@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Turns the service's answers into the game's records. Throws if an answer lacks something.
+/// <summary>Turns the service's answers into the game's records. Throws if an answer lacks something.</summary>
 public static class QarnVantleChestDataConverter
 {
     const string ChestEventType = "chest";
@@ -73,7 +73,7 @@ public static class QarnVantleChestDataConverter
             ConvertUnrewarded(reply.unrewarded!));
     }
 
-    /// Chests with prizes that the player hasn't taken, the oldest first. Other events are left out.
+    /// <summary>Chests with prizes that the player hasn't taken, the oldest first. Other events are left out.</summary>
     public static List<RewardNotTaken> ConvertUnrewarded(List<Unrewarded> unrewarded) =>
         [.. unrewarded.Where(static u => u.eventType == ChestEventType)
             .Select(static u => new RewardNotTaken(u.teamId, u.eventId, u.createdAt))
@@ -146,7 +146,7 @@ public static class QarnVantleChestDataConverter
 
     static string OwnTeam => Vantle.TeamDBController.Instance.MyData.TeamId;
 
-    /// False if the player has already opened boxes with another team during this event.
+    /// <summary>False if the player has already opened boxes with another team during this event.</summary>
     public static bool CanAccessPublicReward(ClickBadgeResponse reply)
     {
         if (reply.myrewardInfo!.Count < 2) return true;
@@ -155,7 +155,7 @@ public static class QarnVantleChestDataConverter
         return !boxes.Any(static box => box.rewarded);
     }
 
-    /// Marks the boxes that the player has opened. Their records come in any order, while the boxes are ordered by their goals.
+    /// <summary>Marks the boxes that the player has opened. Their records come in any order, while the boxes are ordered by their goals.</summary>
     public static void UpdateClaimedRewardInfo(VantleChestProgress progress, ClickBadgeResponse reply)
     {
         if (!reply.myrewardInfo!.TryGetValue(OwnTeam, out var tiers)) return;
@@ -163,7 +163,7 @@ public static class QarnVantleChestDataConverter
         foreach (var (reward, mine) in progress.PublicRewards!.Zip(own)) reward.UpdateClaimInfo(mine.rewarded);
     }
 
-    /// Reads a prize such as "coin:100|hammer:2".
+    /// <summary>Reads a prize such as "coin:100|hammer:2".</summary>
     public static Dictionary<string, int> ConvertItemFromResponseItem(string item)
     {
         var prizes = new Dictionary<string, int>();

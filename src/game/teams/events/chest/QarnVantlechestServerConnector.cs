@@ -8,13 +8,13 @@ using static Glintmoor.Game.Teams.Events.Chest.Server.DBErrorCode;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Calls the service of the team chests. Failures come back as error codes, and nothing is tried again.
+/// <summary>Calls the service of the team chests. Failures come back as error codes, and nothing is tried again.</summary>
 public static class QarnVantlechestServerConnector
 {
     const float TIMEOUT_SEC = 15;
     public const string ResponseSuccess = "success", ResponseFailure = "failure";
 
-    /// The service's address is read once, at the first use.
+    // The service's address is read once, at the first use.
     sealed class State { public readonly string? _serverUrl = VantleChestConfig.Url; }
 
     static string Url(string path) => World.Current.Get<State>()._serverUrl + "/events/" + path;

@@ -8,7 +8,7 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// The team chest's badge at the lobby's edge. Trophies that the player has won for the team hop into it.
+/// <summary>The team chest's badge at the lobby's edge. Trophies that the player has won for the team hop into it.</summary>
 public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team chest")
 {
     const float Speed = 1.5f;
@@ -31,14 +31,14 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     static VantleChestManager manager => VantleChestManager.Instance;
     static Vantle.TeamDBController teams => Vantle.TeamDBController.Instance;
 
-    /// The last chest whose end the player has seen, kept after a restart, too. Prizes that are left in it are still announced.
+    /// <summary>The last chest whose end the player has seen, kept after a restart, too. Prizes that are left in it are still announced.</summary>
     internal static string SeenEnd
     {
         get => DataManager.Config.Get(SeenEndKey, "");
         set => DataManager.Config.Set(SeenEndKey, value);
     }
 
-    /// Whether there's a chest to show, here and in the events tab.
+    /// <summary>Whether there's a chest to show, here and in the events tab.</summary>
     internal static bool IsThere => VantleChestManager.IsUnlockedLevel && teams.IsOpen && teams.Initialized && manager.State.HasData;
 
     protected override void OnWake()
@@ -63,10 +63,10 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         Notify();
     }
 
-    /// Marks the badge if a prize waits, but not before new trophies have reached it.
+    // Marks the badge if a prize waits, but not before new trophies have reached it.
     void Notify() => Notice = manager.HasReward && !isFlying && manager.VantleChestPoint <= 0 ? "" : null;
 
-    /// Lets new trophies fly to the badge, as soon as no popup covers the lobby.
+    /// <summary>Lets new trophies fly to the badge, as soon as no popup covers the lobby.</summary>
     protected override void OnUpdate()
     {
         if (isFlying || manager.VantleChestPoint <= 0 || !LobbyRest.IsIdle) return;
@@ -93,7 +93,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         CoinDisplayer.ScaleUpDown(Picture, [.15f, .1f, .08f, .08f], [1.2f, .9f, 1.05f, 1]);
     }
 
-    /// Opens a chest that's over. It's loaded once more before, as the team may have won trophies until the last moment.
+    // Opens a chest that's over. It's loaded once more before, as the team may have won trophies until the last moment.
     static async Task ShowEnd()
     {
         var ending = manager.Ending;
@@ -103,7 +103,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
 
     protected override void OnClickBadge() => Flow.Run(OpenAsync);
 
-    /// Opens the chest or, for players without a team, the invitation to find one. The lobby then won't announce this chest any more.
+    /// <summary>Opens the chest or, for players without a team, the invitation to find one. The lobby then won't announce this chest any more.</summary>
     internal static async Task OpenAsync()
     {
         VantleChestTutorialPopup.VantleChestPopupSeasonId = manager.State.EventId ?? "";
@@ -112,7 +112,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     }
 }
 
-/// Shows the trophy that belongs to a chest's level.
+/// <summary>Shows the trophy that belongs to a chest's level.</summary>
 public sealed class VantleChestHolder : Component
 {
     public Image? rankImage { get; init; }
@@ -127,10 +127,10 @@ public sealed class VantleChestHolder : Component
     }
 }
 
-/// Counts down to a chest's end as the races do.
+/// <summary>Counts down to a chest's end as the races do.</summary>
 public sealed class VantleChestTimer : KeldorRaceTimer;
 
-/// The team chest in the events tab.
+/// <summary>The team chest in the events tab.</summary>
 public sealed class TeamTrophyBanner() : EventBanner(
     new("Team Chest", "Win trophies, fill it together", "img_trophy_big_4", VantleChestManager.unlockLevel) { Card = "bg_banner_red" })
 {

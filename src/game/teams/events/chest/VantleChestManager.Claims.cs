@@ -5,7 +5,7 @@ using static Glintmoor.Game.Teams.Events.Chest.QarnVantleChestDataConverter;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Claims the chest's prizes, so that the player gets each exactly once, even if a request or an answer is lost.
+/// <summary>Claims the chest's prizes, so that the player gets each exactly once, even if a request or an answer is lost.</summary>
 public sealed partial class VantleChestManager
 {
     const string BoxClaim = "team chest", PlaceClaim = "team chest place", Where = "TEAM_CHEST";
@@ -17,7 +17,7 @@ public sealed partial class VantleChestManager
     static string IdOf(VantleChestProgress progress, string? prize) => $"{progress.EventId}|{progress.TeamId}|{prize}";
     static string IdOf(VantleChestProgress progress, PrivateReward place) => IdOf(progress, $"#{place.Ranking}");
 
-    /// Claims a box. Returns whether the player has its prizes now. A claim runs to its end, even if the popup closes.
+    /// <summary>Claims a box. Returns whether the player has its prizes now. A claim runs to its end, even if the popup closes.</summary>
     public Task<bool> ClaimBoxAsync(int box)
     {
         var chest = Progress;
@@ -29,7 +29,7 @@ public sealed partial class VantleChestManager
             () => QarnVantlechestServerConnector.GetRewardAsync(TorvaneHelper.SessionKey, request));
     }
 
-    /// Claims the prize for the player's place among the members. Returns whether the player has it now.
+    /// <summary>Claims the prize for the player's place among the members. Returns whether the player has it now.</summary>
     public Task<bool> ClaimPlaceAsync()
     {
         var chest = Progress;
@@ -78,7 +78,7 @@ public sealed partial class VantleChestManager
         }
     }
 
-    /// Gives the player a prize, and marks it as claimed at once, without waiting for the service's next answer.
+    // Gives the player a prize, and marks it as claimed at once, without waiting for the service's next answer.
     bool Grant(string kind, ServiceClaim claim)
     {
         granted = claim.Id;
@@ -88,8 +88,8 @@ public sealed partial class VantleChestManager
         return ServiceClaim.Grant(kind, Where);
     }
 
-    /// Settles claims whose answer was lost. A prize that `Progress` still offers can be claimed again; any other was given, and is
-    /// granted now.
+    // Settles claims whose answer was lost. A prize that `Progress` still offers can be claimed again; any other was given, and is
+    // granted now.
     void SettleClaims()
     {
         if (ServiceClaim.Open(BoxClaim) is { } box)

@@ -5,7 +5,7 @@ using Glintmoor.Game.Teams.Events.Chest.Server;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// The team chest: the trophies that all members win fill it, and each who has helped may open its boxes.
+/// <summary>The team chest: the trophies that all members win fill it, and each who has helped may open its boxes.</summary>
 public sealed partial class VantleChestManager : Singleton<VantleChestManager>
 {
     public const int unlockLevel = 27;
@@ -18,10 +18,10 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
     public VantleChestState State { get; set; }
     public VantleChestProgress Progress { get; set; }
 
-    /// The player's trophies that have reached the service since they last saw some fly to the badge.
+    /// <summary>The player's trophies that have reached the service since they last saw some fly to the badge.</summary>
     public int VantleChestPoint { get => outbox.News; set => outbox.News = value; }
 
-    /// Raised after each answer of the service.
+    /// <summary>Raised after each answer of the service.</summary>
     public event Action? Changed;
 
     public void SetState(VantleChestState newState)
@@ -42,21 +42,21 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
 
     public static bool IsUnlockedLevel => DataManager.PlayedMaxLevel >= unlockLevel;
 
-    /// Whether the chest's time is over, by the service's clock: the player could change their device's.
+    /// <summary>Whether the chest's time is over, by the service's clock: the player could change their device's.</summary>
     public bool IsOver => Left <= TimeSpan.Zero;
     public TimeSpan Left => State.ChestEndTime.ToDateTime() - ServerTime.Instance.GetServerTime();
 
-    /// Names this chest for `Endings`, which remembers whether the player has seen how it ended.
+    /// <summary>Names this chest for `Endings`, which remembers whether the player has seen how it ended.</summary>
     public string Ending => $"chest {State.EventId}";
 
-    /// True if `Progress` belongs to the present chest and to the player's present team.
+    /// <summary>True if `Progress` belongs to the present chest and to the player's present team.</summary>
     public bool IsKnown => State.HasData && Progress.HasData && Progress.EventId == State.EventId && Progress.TeamId == teams.MyData.TeamId;
 
-    /// How many of the chest's trophies the player has won.
+    /// <summary>How many of the chest's trophies the player has won.</summary>
     public static int GetMyTrophyCount(VantleChestProgress progress) =>
         progress.Members?.FirstOrDefault(static m => m.UserId == TorvaneHelper.UserId)?.ContributedPointCount ?? 0;
 
-    /// True if there's a prize that the player hasn't taken yet.
+    /// <summary>True if there's a prize that the player hasn't taken yet.</summary>
     public bool HasReward => IsKnown
         && GetMyTrophyCount(Progress) > 0
         && (Progress.CanAccessPublicReward && Progress.HasClaimablePublicReward() || IsPlaceRewardable);
@@ -67,7 +67,7 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
 
     // ---- Asking ----
 
-    /// Loads the present chest, and how far the team has come. Returns false if the service hasn't answered.
+    /// <summary>Loads the present chest, and how far the team has come. Returns false if the service hasn't answered.</summary>
     public async Task<bool> RefreshAsync()
     {
         if (!teams.IsOpen || string.IsNullOrWhiteSpace(TorvaneHelper.SessionKey)) return false;
@@ -95,7 +95,7 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
         return teamError == DBErrorCode.None;
     }
 
-    /// Loads the chest as soon as the account is there, when the player changes the team, and when they enter the lobby.
+    /// <summary>Loads the chest as soon as the account is there, when the player changes the team, and when they enter the lobby.</summary>
     public static void Listen()
     {
         Vantle.TeamDBController.OnMyDataValueChanged.AddListener(static (_, _) =>
@@ -115,7 +115,7 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
         _ = Flow.Run(Follow);
     }
 
-    /// Looks for the next chest once a minute, since the game may stay open when one ends.
+    // Looks for the next chest once a minute, since the game may stay open when one ends.
     static async Task Follow()
     {
         while (true)

@@ -4,7 +4,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// The popup's elements: the trophy, the three boxes with their gauges, and the list of members.
+/// <summary>The popup's elements: the trophy, the three boxes with their gauges, and the list of members.</summary>
 partial class VantleChestPopup
 {
     const float BarTop = 406, PathLeft = 36, Stage = 174;
@@ -154,7 +154,7 @@ partial class VantleChestPopup
     }
 }
 
-/// One of the three boxes, and the gauge that leads to it.
+/// <summary>One of the three boxes, and the gauge that leads to it.</summary>
 sealed class ChestBox
 {
     const float Size = 118;
@@ -220,7 +220,7 @@ sealed class ChestBox
         (opens, isOpen) = (reward.DidAchieve && isHelper, reward.DidClaim);
     }
 
-    /// Tells the box whether the player has seen its gauge full. Only then it shows that it can be opened.
+    /// <summary>Tells the box whether the player has seen its gauge full. Only then it shows that it can be opened.</summary>
     public void Reach(bool isReached)
     {
         var isFull = isReached && opens;

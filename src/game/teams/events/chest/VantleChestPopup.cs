@@ -5,14 +5,14 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// The team chest: how full its three boxes are, what each member has brought, and the player's own prizes.
+/// <summary>The team chest: how full its three boxes are, what each member has brought, and the player's own prizes.</summary>
 public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
 {
     const int Boxes = 3;
     const double Moment = .3, Fills = .9, Counts = .5;
     const string SeenKey = "VantleChest_Seen";
 
-    /// How many trophies a chest had when the player last looked.
+    // How many trophies a chest had when the player last looked.
     sealed record Seen(string Chest, int Points);
 
     List<TeamChestMember> members = [];
@@ -41,7 +41,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
 
     // ---- Loading ----
 
-    /// Called when the chest's time runs out while the popup is open.
+    // Called when the chest's time runs out while the popup is open.
     void Reload() => Flow.Run(this, UpdateVantleChestProgress);
 
     void ShowLoading()
@@ -102,7 +102,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         ShowMembers(progress);
     }
 
-    /// What the popup tells the player. A full chest stays closed for a player who hasn't helped to fill it.
+    /// <summary>What the popup tells the player. A full chest stays closed for a player who hasn't helped to fill it.</summary>
     public static string MessageOf(VantleChestProgress progress, bool isOver)
     {
         var isFull = progress.DidAchieveAllTheGoals();
@@ -114,7 +114,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         return $"Collect {missing} {(missing == 1 ? "trophy" : "trophies")} as a team to open the chest!";
     }
 
-    /// Fills the gauges, starting with what the player saw last. Each gauge begins at the goal of the box before.
+    // Fills the gauges, starting with what the player saw last. Each gauge begins at the goal of the box before.
     void Fill(VantleChestProgress progress, IReadOnlyList<PublicReward> rewards, int top)
     {
         var chest = $"{progress.EventId}|{progress.TeamId}";
@@ -170,7 +170,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
 
     void OnClickChestRewardInfo(int chestNumber) => boxes[chestNumber].Bubble.Show();
 
-    /// Before the popup closes, the player gets the prize for their place. They needn't wait for the service's answer.
+    /// <summary>Before the popup closes, the player gets the prize for their place. They needn't wait for the service's answer.</summary>
     public override void OnClickClose()
     {
         if (manager.IsPlaceRewardable && !privateReward.Active) ClaimPrivateReward();
@@ -195,7 +195,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         sparks.Play();
     }
 
-    /// Claims the prize, once each time it's shown. It only flies to the counter if the service has given it.
+    // Claims the prize, once each time it's shown. It only flies to the counter if the service has given it.
     void OnClickClaimPrivateReward() => Flow.Run(this, () => Once(async () =>
     {
         if (manager.Progress.MyPrivateReward is not { } reward) return;

@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// The present chest, as the service describes it. Times are milliseconds in UTC.
+/// <summary>The present chest, as the service describes it. Times are milliseconds in UTC.</summary>
 public readonly record struct VantleChestState(
     string? EventId,
     long ChestStartTime,
@@ -17,7 +17,7 @@ public readonly record struct VantleChestState(
 
 public sealed record RewardNotTaken(string? TeamId, string? EventId, DateTime CreatedDate);
 
-/// How far the player's team has come with its chest.
+/// <summary>How far the player's team has come with its chest.</summary>
 public readonly record struct VantleChestProgress(
     string? TeamId,
     string? EventId,
@@ -45,13 +45,13 @@ public readonly record struct VantleChestProgress(
     public bool DidClaimAllPublicRewards() => Boxes.All(static r => r.DidClaim);
 }
 
-/// A prize: its items and their counts, in the order in which they're shown.
+/// <summary>A prize: its items and their counts, in the order in which they're shown.</summary>
 public class VantleChestReward(Dictionary<string, int> prizes)
 {
     public Dictionary<string, int> Prizes { get; } = prizes;
 }
 
-/// A box that opens for the whole team.
+/// <summary>A box that opens for the whole team.</summary>
 public sealed class PublicReward(Dictionary<string, int> prizes, string? dbId, int goalCount, bool didAchieve, DateTime? achievedDate)
     : VantleChestReward(prizes)
 {
@@ -65,7 +65,7 @@ public sealed class PublicReward(Dictionary<string, int> prizes, string? dbId, i
     public void UpdateClaimInfo(bool flag) => DidClaim = flag;
 }
 
-/// The prize for a place among the members.
+/// <summary>The prize for a place among the members.</summary>
 public sealed class PrivateReward(Dictionary<string, int> prizes, int ranking, bool didClaim = false, DateTime? claimedDate = null)
     : VantleChestReward(prizes)
 {

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Shows the prizes in a box, side by side.
+/// <summary>Shows the prizes in a box, side by side.</summary>
 public sealed class VantleChestRewardItemInfo : Component
 {
     const int Slots = 4;

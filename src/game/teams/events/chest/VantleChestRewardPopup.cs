@@ -6,7 +6,7 @@ using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Opens one of the team chest's boxes.
+/// <summary>Opens one of the team chest's boxes.</summary>
 public sealed class VantleChestRewardPopup : PrizeChest<VantleChestRewardPopup, VantleChestRewardPopup.Box>
 {
     /// <param name="Number">from 0 to 2</param>
@@ -60,7 +60,7 @@ public sealed class VantleChestRewardPopup : PrizeChest<VantleChestRewardPopup, 
     }
 }
 
-/// The box with its lid.
+/// <summary>The box with its lid.</summary>
 sealed class RewardHolderHandler : Element
 {
     readonly Image chestHeadClosed = Part(), chestHeadOpened = Part(), chestBody = Part();
@@ -73,7 +73,7 @@ sealed class RewardHolderHandler : Element
 
     static Image Part() => new() { Stretch = true, TakesTouch = false };
 
-    /// Shows a closed box, from 0 to 2.
+    /// <summary>Shows a closed box, from 0 to 2.</summary>
     public void Redraw(int number)
     {
         chestBody.Sprite = SpriteCacheHelper.Get($"chest_body_{number}");
@@ -82,7 +82,7 @@ sealed class RewardHolderHandler : Element
         (chestHeadClosed.Active, chestHeadOpened.Active) = (true, false);
     }
 
-    /// The box jumps twice, and the second time its lid flies open.
+    /// <summary>The box jumps twice, and the second time its lid flies open.</summary>
     public async Task OpenRewards()
     {
         Tweens.Current.KillTarget(this);

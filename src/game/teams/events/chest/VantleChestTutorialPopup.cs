@@ -5,12 +5,12 @@ using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// Invites a player without a team. The answer is whether they want to find one.
+/// <summary>Invites a player without a team. The answer is whether they want to find one.</summary>
 public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, bool>
 {
     const string EnterPopupSeasonKey = "VantleChestPopupSeasonKey";
 
-    /// Seconds that the lobby's greetings wait for the service.
+    // Seconds that the lobby's greetings wait for the service.
     const double Patience = 2;
 
     readonly Button joinBtn = new("Find a team") { Bottom = 32, Width = 340, Height = 104, TextSize = 42, Name = "FindTeam" };
@@ -20,7 +20,7 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
-    /// The last chest that the lobby has announced.
+    /// <summary>The last chest that the lobby has announced.</summary>
     public static string VantleChestPopupSeasonId
     {
         get => DataManager.Config.Get(EnterPopupSeasonKey, "");
@@ -45,7 +45,7 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
 
     public override void OnClickClose() => Answer(false);
 
-    /// Each new chest is announced once.
+    /// <summary>Each new chest is announced once.</summary>
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => ShowVantleChestPopup();
@@ -76,7 +76,7 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
     }
 }
 
-/// How the chest works.
+/// <summary>How the chest works.</summary>
 public sealed class VantleChestInfoPopup() : PictureRulesPopup<VantleChestInfoPopup>("How it works",
     (Picture("tab-rank"), "Each win brings a trophy, hard levels two or three."),
     (Picture("tab-team"), "All that your team wins fills the chest."),

@@ -4,7 +4,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
-/// A member's line: their place, name, trophies and prize.
+/// <summary>A member's line: their place, name, trophies and prize.</summary>
 public sealed class VantleChestUserListItem : Recycler, IPressable
 {
     public const float Width = 568, Height = 84;
@@ -73,10 +73,10 @@ public sealed class VantleChestUserListItem : Recycler, IPressable
     }
 }
 
-/// Shows a place as a text or a medal.
+/// <summary>Shows a place as a text or a medal.</summary>
 public sealed class RankHolder : Component
 {
-    /// The number that the first place's medal has among the pictures for texts.
+    // The number that the first place's medal has among the pictures for texts.
     const int FirstMedal = 7;
     public required Label rankText { get; init; }
 

@@ -6,7 +6,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Keeps ugly words out of what players say to each other. Only whole words count: there's nothing wrong with "class".
+/// <summary>Keeps ugly words out of what players say to each other. Only whole words count: there's nothing wrong with "class".</summary>
 public static partial class BadWordFilter
 {
     static readonly (char, char)[] disguises =
@@ -19,7 +19,7 @@ public static partial class BadWordFilter
         readonly HashSet<string> whole = [.. SorvikManager.Instance.GetData<BadWord>().Select(static w => Plain(w.key))];
         readonly string[] inside;
 
-        /// `inside` has the words that also count within others, as some languages attach endings to words, or write no spaces.
+        /// <summary>`inside` has the words that also count within others, as some languages attach endings to words, or write no spaces.</summary>
         public Words() => inside = [.. whole.Where(static w => w[0] > '\u0e00')];
 
         public bool HasPart(string text) => Array.Exists(inside, w => text.Contains(w, StringComparison.Ordinal));
@@ -37,7 +37,7 @@ public static partial class BadWordFilter
             words.Has(word.Trim('!', '$', '@')) || words.Has(Undisguised(word)) || words.Has(Undisguised(word.TrimEnd('!')));
     }
 
-    /// The text in small letters, without accents.
+    // The text in small letters, without accents.
     static string Plain(string text) =>
         string.Concat(text.Normalize(NormalizationForm.FormKD).Where(static c => !IsMark(c))).Normalize().ToLowerInvariant();
 
@@ -48,9 +48,9 @@ public static partial class BadWordFilter
 
     [GeneratedRegex(@"[\p{L}\p{N}@$!]+")] private static partial Regex Word();
 
-    /// Finds what stands between single letters: "s o" is read as "so".
+    // Finds what stands between single letters: "s o" is read as "so".
     [GeneratedRegex(@"(?<=\b\p{L})[\s.\-_*]+(?=\p{L}\b)")] private static partial Regex Spaced();
 
-    /// Finds a character that's repeated more than twice: "sooo" is read as "so".
+    // Finds a character that's repeated more than twice: "sooo" is read as "so".
     [GeneratedRegex(@"(.)\1{2,}")] private static partial Regex Repeated();
 }

@@ -3,23 +3,23 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A popup of the teams. It opens above the game's other popups, with its own sounds.
+/// <summary>A popup of the teams. It opens above the game's other popups, with its own sounds.</summary>
 public abstract class BasePopupHandler : GamePopup
 {
     public new const int BaseSortingOrder = 0;
 
-    /// Cancelled when the popup closes.
+    /// <summary>Cancelled when the popup closes.</summary>
     protected CancellationTokenSource? PopupCts { get; private set; }
     protected override string EnterSound => "vantle_popup";
     protected virtual string ClickSound => "vantle_button_click";
 
-    /// The template of the dark background, which catches clicks beside the popup.
+    /// <summary>The template of the dark background, which catches clicks beside the popup.</summary>
     protected virtual string Blocker => UIBlocker.Usual;
     public override bool UseBlocker => true;
     public override bool HandleClickOutside => false;
     public override float Darkness => .7f;
 
-    /// The argument with which the popup was opened.
+    /// <summary>The argument with which the popup was opened.</summary>
     protected object? Param { get; private set; }
 
     protected override SceneObject Over(Element root)
@@ -61,7 +61,7 @@ public abstract class BasePopupHandler : GamePopup
     public void OnClickCloseReturnBool(bool b) => PopupUtility.Close(b);
 }
 
-/// Lets a popup swell a little when it opens. When it closes, it disappears at once.
+/// <summary>Lets a popup swell a little when it opens. When it closes, it disappears at once.</summary>
 public sealed class CustomScaleAnimation : Component, IPopupAnimation
 {
     static readonly (float Scale, double Seconds)[] steps = [(1.015f, .16), (.995f, .08), (1, .06)];

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A question with two answers: false for the green button, true for the red one, and null if the player closes the popup.
+/// <summary>A question with two answers: false for the green button, true for the red one, and null if the player closes the popup.</summary>
 public sealed class CommonTwoButtonPopup : BasePopupHandler
 {
     public new sealed record Param(string title, string message, string greenButtonText, string redButtonText);

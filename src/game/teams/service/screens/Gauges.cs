@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A gauge that fills a picture up to a value.
+/// <summary>A gauge that fills a picture up to a value.</summary>
 public sealed class Gauge : Component
 {
     public required Image gaugeMask { get; init; }
@@ -25,7 +25,7 @@ public sealed class Gauge : Component
     }
 }
 
-/// A progress bar with a text such as "3/10".
+/// <summary>A progress bar with a text such as "3/10".</summary>
 public sealed class GaugeWithText : Component
 {
     public required ProgressBar fillImage { get; init; }
@@ -61,7 +61,7 @@ public sealed class GaugeWithText : Component
     }
 }
 
-/// Makes an object smaller while it's pressed, and lets it spring back.
+/// <summary>Makes an object smaller while it's pressed, and lets it spring back.</summary>
 public sealed class ButtonTweener : Component, IPointerDown, IPointerUp
 {
     const float Pressed = .94f, Amplitude = 1.2f;
@@ -101,7 +101,7 @@ public sealed class ButtonTweener : Component, IPointerDown, IPointerUp
         onDownScale = onUpScale * Pressed;
     }
 
-    /// Rows are pooled: the next use must find the usual size.
+    /// <summary>Rows are pooled: the next use must find the usual size.</summary>
     protected override void OnDisable()
     {
         Tweens.Current.KillTarget(Object);

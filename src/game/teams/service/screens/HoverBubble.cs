@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A bubble with all that a leader can do with a member. It hides by itself, unless the pointer rests on it.
+/// <summary>A bubble with all that a leader can do with a member. It hides by itself, unless the pointer rests on it.</summary>
 public sealed class HoverBubble : Component, IEscapeListener
 {
     const double Comes = .2, Stays = 2;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Account.Realtime;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Asks for the name that teammates see. The popup's argument is a name to start with, or true if the player has to choose one.
+/// <summary>Asks for the name that teammates see. The popup's argument is a name to start with, or true if the player has to choose one.</summary>
 public sealed class InputNamePopup : BasePopupHandler
 {
     public enum ValidateResult { OK, BadWord, Occupied, TooShort }
@@ -31,7 +31,7 @@ public sealed class InputNamePopup : BasePopupHandler
         okButton.Clicked = OnClickOk;
     }
 
-    /// Returns the player's choice, or "" if they closed the popup. A name that they have chosen elsewhere in the game is suggested.
+    /// <summary>Returns the player's choice, or "" if they closed the popup. A name that they have chosen elsewhere in the game is suggested.</summary>
     public static async Task<string> Ask()
     {
         var known = PlayerName.IsCustom ? Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name : null;

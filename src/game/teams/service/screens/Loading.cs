@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Blocks clicks while a service is asked. Most answers come quickly, so the screen gets dark only after a moment.
+/// <summary>Blocks clicks while a service is asked. Most answers come quickly, so the screen gets dark only after a moment.</summary>
 static class Loading
 {
     const double Moment = .3;

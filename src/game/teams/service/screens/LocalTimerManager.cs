@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// The service's time, in UTC or in the player's own time zone.
+/// <summary>The service's time, in UTC or in the player's own time zone.</summary>
 public static class DateTimeWrapper
 {
     public static DateTime NowUtc => DateTime.SpecifyKind(ServerTime.Instance.GetServerTime(), DateTimeKind.Utc);
@@ -31,7 +31,7 @@ public sealed record SerializedTimer(string? startTimeString, string? destTimeSt
 
 public enum TimerFormat { Default, Event, Bundle, Reward, Heart }
 
-/// Timers with names. They are kept in the preferences, and go on after a restart.
+/// <summary>Timers with names. They are kept in the preferences, and go on after a restart.</summary>
 public static class LocalTimerManager
 {
     public const string TimerDateFormat = "yyyy/MM/dd HH:mm:ss";
@@ -94,7 +94,7 @@ public static class LocalTimerManager
         return span.ToString(pattern, CultureInfo.InvariantCulture);
     }
 
-    /// The format for the two largest units: days and hours, or hours and minutes.
+    /// <summary>The format for the two largest units: days and hours, or hours and minutes.</summary>
     public static string GetRewardTimeFormat(TimeSpan span) =>
         (span.Days < 1 ? "" : span is { Hours: 0, Minutes: 0 } ? "d' Days'" : "d'd '")
             + (span.Hours >= 1 ? "h'h '" : "")
@@ -107,7 +107,7 @@ public sealed class TimerTypeImpl(int val, string name, TimerFormat format = Tim
     public TimerFormat DisplayFormat => format;
 }
 
-/// Stores the timers of the `TimerManager` with the `LocalTimerManager`.
+/// <summary>Stores the timers of the `TimerManager` with the `LocalTimerManager`.</summary>
 public sealed class TimerDatasource : ITimerDataSource
 {
     public static string GetTimerKey(int timerType) => $"TIMER_KEY_{timerType}";
@@ -124,7 +124,7 @@ public sealed class TimerDatasource : ITimerDataSource
     public void ClearTimer(int key) => LocalTimerManager.RemoveTimer(GetTimerKey(key));
 }
 
-/// Shows how long a timer still runs.
+/// <summary>Shows how long a timer still runs.</summary>
 public sealed class TimerTextUpdater(TimerTypeImpl timerType) : Component
 {
     public required Action<string> Show { get; init; }
@@ -147,7 +147,7 @@ public sealed class TimerTextUpdater(TimerTypeImpl timerType) : Component
         TimerManager.Instance.RemoveListener(timerType, endTimerListenerKey);
     }
 
-    /// Shows the timer's present state.
+    /// <summary>Shows the timer's present state.</summary>
     public void Follow()
     {
         var end = TimerManager.Instance.GetEndTime(timerType);

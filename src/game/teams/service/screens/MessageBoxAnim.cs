@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Short messages of the teams' screens.
+/// <summary>Short messages of the teams' screens.</summary>
 public sealed class MessageBoxAnim : Recycler
 {
     public const int Usual = 2500;
@@ -19,15 +19,15 @@ public sealed class MessageBoxAnim : Recycler
     public required Label messageText { get; init; }
     public required Image inboxIcon { get; init; }
 
-    /// Game time at which the message begins to fade.
+    // Game time at which the message begins to fade.
     double until;
 
-    /// Where the message stands or moves to: older ones move up for each new one.
+    // Where the message stands or moves to: older ones move up for each new one.
     float height;
 
     sealed class Open { public readonly List<MessageBoxAnim> Toasts = []; }
 
-    /// Shows a message. Older ones move up to make room for it.
+    /// <summary>Shows a message. Older ones move up to make room for it.</summary>
     /// <param name="daily">adds a picture of a letter, for something that waits in the player's inbox</param>
     public static void Show(string message, int durationMilliseconds = Usual, float y = 0, bool daily = false, string template = Template)
     {
@@ -52,7 +52,7 @@ public sealed class MessageBoxAnim : Recycler
         Flow.Run(toast, toast.Play);
     }
 
-    /// Tells why something couldn't be done. If it isn't the connection, the player's screen is outdated: load their data anew.
+    /// <summary>Tells why something couldn't be done. If it isn't the connection, the player's screen is outdated: load their data anew.</summary>
     public static void Tell(DBErrorCode error)
     {
         if (error == DBErrorCode.None) return;

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Shows the jewel by which teammates know a player, always the same for an id. The leader's wears a crown.
+/// <summary>Shows the jewel by which teammates know a player, always the same for an id. The leader's wears a crown.</summary>
 public sealed class PlayerSign : Element
 {
     static readonly string[] jewels = ["block_r", "block_o", "block_y", "block_g", "block_b", "block_p"];

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A list of equal cells that come from the pool and go back to it.
+/// <summary>A list of equal cells that come from the pool and go back to it.</summary>
 sealed class PooledList<TCell> : TableView where TCell : Recycler
 {
     int count;

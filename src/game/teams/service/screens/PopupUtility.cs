@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Opens and closes the teams' popups. Each call waits until no other popup is opening or closing.
+/// <summary>Opens and closes the teams' popups. Each call waits until no other popup is opening or closing.</summary>
 public static class PopupUtility
 {
     sealed class State
@@ -22,25 +22,25 @@ public static class PopupUtility
     public static void Show(string popupName, object? param, Action<object?>? closeCallback = null) =>
         Tell(() => ShowAsync(popupName, param), closeCallback);
 
-    /// Opens a popup after those that are open now.
+    /// <summary>Opens a popup after those that are open now.</summary>
     public static void Queue(string popupName, object? param, Action<object?>? closeCallback = null) =>
         Tell(() => PopupHelper.QueueAsync(popupName, param), closeCallback);
 
-    /// Calls `closeCallback` when the popup closes, even if the screen that has opened it is gone.
+    // Calls `closeCallback` when the popup closes, even if the screen that has opened it is gone.
     static void Tell(Func<Task<object?>> ask, Action<object?>? closeCallback) => Flow.Run(async () =>
     {
         var result = await ask();
         closeCallback?.Invoke(result);
     });
 
-    /// Opens a popup. Returns what it was closed with, or null if there's no such popup.
+    /// <summary>Opens a popup. Returns what it was closed with, or null if there's no such popup.</summary>
     public static async Task<object?> ShowAsync(string popupName, object? param = null)
     {
         await WaitStable();
         return await PopupManager.ShowAsync(popupName, param);
     }
 
-    /// Closes the popup in front.
+    /// <summary>Closes the popup in front.</summary>
     public static void Close(object? param = null) => Flow.Run(async () =>
     {
         await PopupManager.Settled();

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A row of the chat. Each type of message has its own `ChatMessageElement`.
+/// <summary>A row of the chat. Each type of message has its own `ChatMessageElement`.</summary>
 public sealed class TeamChatListItem : Recycler
 {
     const float Rise = 16;
@@ -31,7 +31,7 @@ public sealed class TeamChatListItem : Recycler
         ((Element)Object).Height = currElement.SetData(message);
     }
 
-    /// Lets a new message come up from below.
+    /// <summary>Lets a new message come up from below.</summary>
     public void Arrive()
     {
         if (currElement is not { } shown) return;
@@ -48,10 +48,10 @@ public sealed class TeamChatListItem : Recycler
         element = null;
     }
 
-    /// The id of the message that the row shows.
+    /// <summary>The id of the message that the row shows.</summary>
     public string Id => currElement?.Message.UId ?? "";
 
-    /// Folds the row up, and then removes it.
+    /// <summary>Folds the row up, and then removes it.</summary>
     public void Leave()
     {
         if (currElement is not { } shown)
@@ -74,7 +74,7 @@ public sealed class TeamChatListItem : Recycler
     static SceneObject Layout() => new Element { Width = 592, Height = 110 }.With(new TeamChatListItem());
 }
 
-/// Shows one message in a row of the chat.
+/// <summary>Shows one message in a row of the chat.</summary>
 public abstract class ChatMessageElement : Recycler
 {
     public const float RowWidth = 592;
@@ -88,10 +88,10 @@ public abstract class ChatMessageElement : Recycler
         return SetDataImpl(message);
     }
 
-    /// Shows the message, and returns the row's height.
+    /// <summary>Shows the message, and returns the row's height.</summary>
     protected abstract float SetDataImpl(ChatMessage message);
 
-    /// The sender's present name, or the name in the message if they have left the team.
+    /// <summary>The sender's present name, or the name in the message if they have left the team.</summary>
     public static string GetSenderName(ChatMessage message) =>
         teams.TeamData.Members?.GetValueOrDefault(message.SenderId)?.UserName is { } name && !string.IsNullOrWhiteSpace(name)
             ? name
@@ -108,7 +108,7 @@ public abstract class ChatMessageElement : Recycler
     }
 }
 
-/// A message of a teammate or of the player. The bubble's width follows the text; its height is fixed, so long texts get smaller.
+/// <summary>A message of a teammate or of the player. The bubble's width follows the text; its height is fixed, so long texts get smaller.</summary>
 public sealed class TeamChatNormal : ChatMessageElement
 {
     const float Narrow = 390, Wide = 466, Side = 20, Sign = 74, Tail = 14, Height = 104;
@@ -146,7 +146,7 @@ public sealed class TeamChatNormal : ChatMessageElement
         return 110;
     }
 
-    /// Finds the largest size at which a text fits. Results are kept, so each text is only measured once.
+    // Finds the largest size at which a text fits. Results are kept, so each text is only measured once.
     static (TextStyle, float) Fit(string text)
     {
         var known = World.Current.Get<Fits>().Known;
@@ -194,7 +194,7 @@ public sealed class TeamChatNormal : ChatMessageElement
     }
 }
 
-/// News of the team, such as a new member.
+/// <summary>News of the team, such as a new member.</summary>
 public sealed class TeamChatSystem : ChatMessageElement
 {
     const float Longest = 470, High = 56, More = 20;
@@ -205,7 +205,7 @@ public sealed class TeamChatSystem : ChatMessageElement
     public required Label title { get; init; }
     public required Label msg { get; init; }
 
-    /// The height for a text: long names need a second line. Short texts always fit on one, and aren't measured.
+    /// <summary>The height for a text: long names need a second line. Short texts always fit on one, and aren't measured.</summary>
     public static float HeightOf(string text) =>
         text.Length > Short && Label.Measure(text, style, Longest, readsTags: false).Y > 1.5f * style.Size * style.Leading ? High + More : High;
 
@@ -243,7 +243,7 @@ public sealed class TeamChatSystem : ChatMessageElement
     }.With(new TeamChatSystem { plate = plate, title = title, msg = time });
 }
 
-/// A player asks to join the team.
+/// <summary>A player asks to join the team.</summary>
 public sealed class TeamChatRequestJoin : ChatMessageElement
 {
     public required Label senderName { get; init; }
@@ -303,7 +303,7 @@ public sealed class TeamChatRequestJoin : ChatMessageElement
     }.With(new TeamChatRequestJoin { senderName = name, declineButton = decline, acceptButton = accept, sign = sign });
 }
 
-/// A teammate asks for lives.
+/// <summary>A teammate asks for lives.</summary>
 public sealed class TeamChatRequestHeart : ChatMessageElement
 {
     const int Wanted = 5;

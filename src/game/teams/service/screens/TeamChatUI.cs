@@ -4,14 +4,14 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Gets the clicks on buttons in the chat's rows.
+/// <summary>Gets the clicks on buttons in the chat's rows.</summary>
 public interface IChatItemClickListener
 {
     void OnClickSendHeart(ChatMessage message, Vector2 position);
     void OnClickAnswerRequestJoin(ChatMessage message, int btnIdx);
 }
 
-/// The team's chat, with a field for the player's own messages below it.
+/// <summary>The team's chat, with a field for the player's own messages below it.</summary>
 public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 {
     public const int RequestHeartCoolTime = 240, MaxChatTextLength = 90;
@@ -103,19 +103,19 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 
     public override void Abandon() => list.ClearAllCells();
 
-    /// The player may have another rank now, and ranks see different rows.
+    // The player may have another rank now, and ranks see different rows.
     void OnMyDataChanged(User user, Team team) => UpdateChat(teams.Chats);
 
     // ---- The list ----
 
-    /// The height of a message's row. Most types have a fixed one, so that few texts have to be measured.
+    // The height of a message's row. Most types have a fixed one, so that few texts have to be measured.
     static float HeightOf(ChatMessage message) => message.Type switch
     {
         ChatType.Normal or ChatType.JoinRequest or ChatType.HeartRequest => 110,
         _ => TeamChatSystem.HeightOf(message.Message),
     };
 
-    /// Fills a row of the list. During `Refresh`, a row that already showed this message is used again.
+    // Fills a row of the list. During `Refresh`, a row that already showed this message is used again.
     Element Fill(int index)
     {
         var message = chatMsgs[index];
@@ -132,7 +132,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         if (!isRefreshing || !kept.TryAdd(cell.Row.Id, cell)) cell.Row.Abandon();
     }
 
-    /// Fills the list anew. Messages that are gone fold up, and the rows below move to their new places.
+    // Fills the list anew. Messages that are gone fold up, and the rows below move to their new places.
     void Refresh()
     {
         isRefreshing = true;
@@ -167,7 +167,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 
     public void ShowNews() => ShowNews(isAnswering: false, 0);
 
-    /// Scrolls to the newest message or, if the player has just answered a request to join, to the next request.
+    // Scrolls to the newest message or, if the player has just answered a request to join, to the next request.
     void ShowNews(bool isAnswering, float seconds)
     {
         if (isAnswering && chatMsgs.FindIndex(static c => c.Type == ChatType.JoinRequest) is >= 0 and var asking)
@@ -175,7 +175,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         else if (chatMsgs.Count > 0) list.FocusItem(chatMsgs.Count - 1, 1, seconds);
     }
 
-    /// The messages that the player may see, by their time. Those of the same time keep their order.
+    /// <summary>The messages that the player may see, by their time. Those of the same time keep their order.</summary>
     public static List<ChatMessage> CalculateDisplayableChats(List<ChatMessage> chats)
     {
         var decides = teams.Me?.Rank >= MemberRank.CoLeader;
@@ -203,7 +203,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         }
     }
 
-    /// Sends a message. If that fails, its text comes back into the field.
+    // Sends a message. If that fails, its text comes back into the field.
     async Task Send(string text)
     {
         var time = World.Clock.Now.UtcDateTime;
@@ -215,7 +215,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         unsent = (text, time);
     }
 
-    /// If an unsent text has appeared in the chat, only the answer to it was lost: take it out of the field.
+    // If an unsent text has appeared in the chat, only the answer to it was lost: take it out of the field.
     void ForgetIfHeard()
     {
         if (unsent is not var (text, time)) return;
@@ -256,10 +256,10 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 
     // ---- Who wants to come in ----
 
-    /// Ids of requests to join that the player has answered. Their rows stay until the service removes the messages.
+    // Ids of requests to join that the player has answered. Their rows stay until the service removes the messages.
     readonly HashSet<string?> answered = [];
 
-    /// Seconds after an answer in which changes of the chat count as caused by it.
+    // Seconds after an answer in which changes of the chat count as caused by it.
     const double Answers = 5;
     double answeredAt = double.MinValue;
 

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// The form with which the player founds a team.
+/// <summary>The form with which the player founds a team.</summary>
 public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
 {
     const int Least = 3, FirstBadges = 45;
@@ -41,7 +41,7 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
         teamEditHolder.Setup(this);
     }
 
-    /// Does nothing: what the player has typed stays.
+    /// <summary>Does nothing: what the player has typed stays.</summary>
     public override void Abandon() { }
     public void OnChangedTeamName(string str) { }
     public void OnChangedDescription(string str) { }
@@ -64,7 +64,7 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
 
     internal static Team Trimmed(Team team) => team with { Name = team.Name.Trim(), Description = team.Description.Trim() };
 
-    /// Whether the name or the description has a bad word. If so, the player is told which.
+    /// <summary>Whether the name or the description has a bad word. If so, the player is told which.</summary>
     internal static bool HasBadWord(Team team)
     {
         var fault = BadWordFilter.IsContainBadWord(team.Name) ? "name"

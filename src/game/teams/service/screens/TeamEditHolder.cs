@@ -10,7 +10,7 @@ public interface ITeamEditListener
     void OnChangedDescription(string str);
 }
 
-/// The form for everything about a team that its leader decides.
+/// <summary>The form for everything about a team that its leader decides.</summary>
 public sealed class TeamEditHolder : Component
 {
     const int LongestName = 20, LongestDescription = 100, LevelStep = 50;
@@ -100,7 +100,7 @@ public sealed class TeamEditHolder : Component
         ShowLevel();
     }
 
-    /// Set for a team that exists: its name can't be changed any more.
+    /// <summary>Set for a team that exists: its name can't be changed any more.</summary>
     public bool IsNameFixed { set => (teamName.IsReadOnly, teamName.Opacity, nameNote.Text) = (value, value ? .6f : 1, "The name stays"); }
 
     public void ChooseBadge(int index)
@@ -133,7 +133,7 @@ public sealed class TeamEditHolder : Component
         ShowType();
     }
 
-    /// Changes the level that players need to join. It can't be higher than the player's own.
+    // Changes the level that players need to join. It can't be higher than the player's own.
     void OnClickRequiredLevel(string direction)
     {
         var next = direction == "left" ? Math.Max(0, teamData.MinLevel - LevelStep) : teamData.MinLevel + LevelStep;

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Lets leaders change their team. The answer is true if something has changed.
+/// <summary>Lets leaders change their team. The answer is true if something has changed.</summary>
 public sealed class TeamEditPopup : BasePopupHandler, ITeamEditListener
 {
     readonly TeamEditHolder teamEditHolder = new() { IsNameFixed = true };
@@ -39,7 +39,7 @@ public sealed class TeamEditPopup : BasePopupHandler, ITeamEditListener
     }
 }
 
-/// Shows all badges that a team can have. The answer is the chosen one's index, from 0 on.
+/// <summary>Shows all badges that a team can have. The answer is the chosen one's index, from 0 on.</summary>
 public sealed class SelectBadgePopup : BasePopupHandler
 {
     public const int TotalBadgeCount = 95;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// The lobby's tab for the player's team.
+/// <summary>The lobby's tab for the player's team.</summary>
 public sealed class TeamFlowPage : Component, ICoreFlowPage
 {
     readonly TeamTab teamTab = new();

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Shows a team's badge and name, and those other facts for which the screen has a label.
+/// <summary>Shows a team's badge and name, and those other facts for which the screen has a label.</summary>
 public sealed class TeamInfoHolder : Component
 {
     public required Image badgeImage { get; init; }

@@ -9,7 +9,7 @@ public interface ITeamMemberClickListener
     void OnClickTeamMember(TeamMember member, Vector2 clickPos);
 }
 
-/// One team with its members, and what the player can do there.
+/// <summary>One team with its members, and what the player can do there.</summary>
 public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 {
     public enum JOIN_TYPE { NONE, PENDING, JOIN }
@@ -37,7 +37,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     readonly Label membersTitle = new("Members", TextStyle.Heading.At(22)) { Left = 38, Height = 30, Align = Align.Start };
     readonly Label teamIdText = new("", TextStyle.Body.At(20));
 
-    /// Copies the team's id, by which friends can find the player's team.
+    // Copies the team's id, by which friends can find the player's team.
     readonly Button teamIdBtn;
     TeamInfoHolder teamInfoHolder = null!;
     HoverBubble leaderMenu = null!;
@@ -65,7 +65,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         editBtn.Clicked = () => Flow.Run(OnClickEdit);
     }
 
-    /// Loads the team and then opens the popup. `onClose` gets what it was closed with.
+    /// <summary>Loads the team and then opens the popup. `onClose` gets what it was closed with.</summary>
     public static void OpenPopup(string teamId, string whereOpen, Action<object?>? onClose = null) => Flow.Run(async () =>
     {
         var (error, team) = await Loading.While(() => teams.GetTeamInfoAsync(teamId, false));
@@ -176,7 +176,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         TeamDBController.OnMyDataValueChanged.RemoveListener(Follow);
     }
 
-    /// Called when the player's data or team changes while the popup is open. It isn't updated if the player has just left this team.
+    // Called when the player's data or team changes while the popup is open. It isn't updated if the player has just left this team.
     void Follow(User user, Team team)
     {
         var isMine = team.UId == teamId;
@@ -224,7 +224,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         else await JoinTeam();
     }
 
-    /// Joins the team. If that fails, the popup shows the team's latest members and required level, which may be the reason.
+    // Joins the team. If that fails, the popup shows the team's latest members and required level, which may be the reason.
     async Task JoinTeam()
     {
         switch ((await Loading.While(() => teams.JoinTeamAsync(teamId, whereOpen))).error)
@@ -264,7 +264,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         leaderMenu.Show(pos, member);
     }
 
-    /// Whether the player ranks above the member in their own team, and so can at least kick them.
+    // Whether the player ranks above the member in their own team, and so can at least kick them.
     bool Leads(TeamMember member) => teamId == teams.MyData.TeamId
         && member.UserId != teams.MyData.UId
         && teams.Me?.Rank is >= MemberRank.CoLeader and var me
@@ -306,12 +306,12 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 
 public static class TeamMemberExtension
 {
-    /// Orders members by level, the highest first, then by how often they have helped.
+    /// <summary>Orders members by level, the highest first, then by how often they have helped.</summary>
     public static int Compare(TeamMember me, TeamMember other) =>
         me.Level != other.Level ? other.Level - me.Level : other.HelpCount - me.HelpCount;
 }
 
-/// A member's line: place, name, rank and level.
+/// <summary>A member's line: place, name, rank and level.</summary>
 public sealed class TeamMemberListItem : Recycler, IPressable
 {
     public const float Height = 84;
@@ -397,7 +397,7 @@ public sealed class TeamMemberListItem : Recycler, IPressable
     }
 }
 
-/// A tag that marks a team's leader and co-leaders.
+/// <summary>A tag that marks a team's leader and co-leaders.</summary>
 public sealed class JobPositionTag : Component
 {
     readonly Label label = new("", TextStyle.Label.At(16));

@@ -8,7 +8,7 @@ public interface ITeamButtonListener
     void OnClickTeamButton(string teamId);
 }
 
-/// A team's line in a list, with a button to look at it.
+/// <summary>A team's line in a list, with a button to look at it.</summary>
 public sealed class TeamListItem : Recycler, IPressable
 {
     public const float Height = 96;

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A list of teams that can be looked at, and joined.
+/// <summary>A list of teams that can be looked at, and joined.</summary>
 public abstract class TeamsUI : TeamUIBase, ITeamButtonListener
 {
     const int Most = 100;
@@ -28,7 +28,7 @@ public abstract class TeamsUI : TeamUIBase, ITeamButtonListener
         list.Show(teams.Count, fromTop);
     }
 
-    /// Loads the list. Until the service has answered, the teams known from before are shown.
+    /// <summary>Loads the list. Until the service has answered, the teams known from before are shown.</summary>
     protected void StartLoading(Action? loaded = null)
     {
         StopLoading();
@@ -65,7 +65,7 @@ public abstract class TeamsUI : TeamUIBase, ITeamButtonListener
     });
 }
 
-/// Teams that the player could join.
+/// <summary>Teams that the player could join.</summary>
 public sealed class TeamListUI : TeamsUI
 {
     protected override string Origin => "ByTeams";
@@ -87,7 +87,7 @@ public sealed class TeamListUI : TeamsUI
     }
 }
 
-/// Searches teams by name. What was found stays while the player looks at one after another.
+/// <summary>Searches teams by name. What was found stays while the player looks at one after another.</summary>
 public sealed class TeamSearchUI : TeamsUI
 {
     const int Least = 3, Most = 100;
@@ -163,6 +163,6 @@ public sealed class TeamSearchUI : TeamsUI
         if (Teams.Count == 0) MessageBoxAnim.Show("No Results!");
     }
 
-    /// Called when the player's own data has changed. That doesn't change what was found.
+    /// <summary>Called when the player's own data has changed. That doesn't change what was found.</summary>
     public override void Redraw() => Show(Teams, false);
 }

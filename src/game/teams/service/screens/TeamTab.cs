@@ -4,7 +4,7 @@ using Glintmoor.Game.Account;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// The page of teams. It's locked for beginners, shows a notice without a connection, and else the ways to a team or the player's own.
+/// <summary>The page of teams. It's locked for beginners, shows a notice without a connection, and else the ways to a team or the player's own.</summary>
 public sealed class TeamTab : Component, ITeamTopNodeListener
 {
     public enum TabIndex { Join, Search, Create }
@@ -74,7 +74,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         };
     }
 
-    /// A notice for an empty page: Glint, a heading and a text.
+    /// <summary>A notice for an empty page: Glint, a heading and a text.</summary>
     internal static Element Notice(string heading, string text, GlintMood mood) => new()
     {
         Left = 40, Right = 40, Top = 160, Bottom = 30,
@@ -88,7 +88,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
 
     // ---- What is shown ----
 
-    /// Called at each visit to the lobby. Only the first `vantle` of a run is used.
+    /// <summary>Called at each visit to the lobby. Only the first `vantle` of a run is used.</summary>
     public void Init(Vantle vantle)
     {
         teams.Initialize(vantle);
@@ -100,7 +100,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
     public void Refresh() => _ = teams.UpdateMyInfoAsync();
     public void UpdateScore(int level, int crown) => _ = teams.UpdateMyScoreAsync(level, crown);
 
-    /// Called when the player opens the page. Scrolls the chat to its newest message.
+    /// <summary>Called when the player opens the page. Scrolls the chat to its newest message.</summary>
     public void Arrive()
     {
         if (view == View.Group) chatUI.ShowNews();
@@ -120,7 +120,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         QarnChatServerConnector.KickedRequested -= TellKicked;
     }
 
-    /// Tells the player that they were kicked. Teammates read it in the chat.
+    // Tells the player that they were kicked. Teammates read it in the chat.
     static void TellKicked(string userId) =>
         MessageBoxAnim.Show(teams.GetVantle().GetMemberKickedOutSystemMessage(teams.MyData.Name, teams.TeamData.Name));
 
@@ -156,7 +156,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         topNodeHandler.SetCurrentTab(CurrentTabIndex);
     }
 
-    /// Shows the right view when account or network come back, since no event tells it.
+    /// <summary>Shows the right view when account or network come back, since no event tells it.</summary>
     protected override void OnUpdate()
     {
         if (view == View.Locked) return;
@@ -166,7 +166,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
             TorvaneHelper.LogInAgain();
     }
 
-    /// Closes the popups of a team that the player has lost, for example when they were kicked while editing it.
+    // Closes the popups of a team that the player has lost, for example when they were kicked while editing it.
     void ClosePopupsOfLostTeam(string teamId)
     {
         var lost = shownTeamId;
@@ -207,7 +207,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
     }
 }
 
-/// What the page shows to players who haven't come far enough.
+/// <summary>What the page shows to players who haven't come far enough.</summary>
 public sealed class VantleLockedUI : Component
 {
     Label unLockText = null!;
@@ -231,7 +231,7 @@ public sealed class VantleLockedUI : Component
     protected override void OnEnable() => unLockText.Text = TeamDBController.Instance.GetUnlockText();
 }
 
-/// The upper part of the page for the player's own team: badge, name and numbers.
+/// <summary>The upper part of the page for the player's own team: badge, name and numbers.</summary>
 public sealed class MyTeamUI : TeamUIBase
 {
     TeamInfoHolder teamInfoHolder = null!;

@@ -8,7 +8,7 @@ public interface ITeamTopNodeListener
     void OnClickTab(TeamTab.TabIndex tabIndex);
 }
 
-/// The buttons for the three ways to a team: join one, search one, create one.
+/// <summary>The buttons for the three ways to a team: join one, search one, create one.</summary>
 public sealed class TeamTopNodeHandler : Component
 {
     readonly Dictionary<Button, Image> plates = [];
@@ -53,7 +53,7 @@ public sealed class TeamTopNodeHandler : Component
 
     public void Init() => listener ??= Object.GetComponentInParentRecursive<ITeamTopNodeListener>();
 
-    /// Starts with "Join". Later the chosen tab stays, also when the player comes back from a level.
+    /// <summary>Starts with "Join". Later the chosen tab stays, also when the player comes back from a level.</summary>
     protected override void OnWake() => SetCurrentTab(TeamTab.TabIndex.Join);
 
     void OnClickTab(TeamTab.TabIndex tabIndex)

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// A view of the team's page. Only some of them are visible at a time.
+/// <summary>A view of the team's page. Only some of them are visible at a time.</summary>
 public abstract class TeamUIBase : Component
 {
     protected static TeamDBController teams => TeamDBController.Instance;
@@ -19,6 +19,6 @@ public abstract class TeamUIBase : Component
     public virtual void Activate() => Object.Active = true;
     public virtual void Redraw() { }
 
-    /// Removes what the view shows, when it's closed.
+    /// <summary>Removes what the view shows, when it's closed.</summary>
     public abstract void Abandon();
 }

@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// Lies behind a popup or a bubble and catches all clicks beside it. Behind a bubble it's dark, too.
+/// <summary>Lies behind a popup or a bubble and catches all clicks beside it. Behind a bubble it's dark, too.</summary>
 public sealed class UIBlocker : Recycler, IPointerDown
 {
     public const string Usual = "Vantle_UIBlocker";
@@ -19,7 +19,7 @@ public sealed class UIBlocker : Recycler, IPointerDown
 
     public void OnPointerDown(PointerEvent e) => onClick?.Invoke();
 
-    /// Puts a background behind an object. `dark` is its opacity; 0 leaves the screen as it is.
+    /// <summary>Puts a background behind an object. `dark` is its opacity; 0 leaves the screen as it is.</summary>
     public static void Setup(int targetInstanceID, Action? onClick, SortingLayer sortingLayer, int sortingOrder, string template = Usual, float dark = .7f)
     {
         if (!shown.Instances.TryGetValue(targetInstanceID, out var blocker))
@@ -34,7 +34,7 @@ public sealed class UIBlocker : Recycler, IPointerDown
         blocker.image.FadeTo(dark, Fades);
     }
 
-    /// Removes an object's background.
+    /// <summary>Removes an object's background.</summary>
     public static void Hide(int targetInstanceID)
     {
         if (!shown.Instances.Remove(targetInstanceID, out var blocker)) return;

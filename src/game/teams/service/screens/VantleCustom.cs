@@ -2,7 +2,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 
-/// This game's rules for its teams.
+/// <summary>This game's rules for its teams.</summary>
 public sealed class VantleCustom : Vantle
 {
     public const int UnlockLevel = 23, TeamCreatePrice = 50;
@@ -19,7 +19,7 @@ public sealed class VantleCustom : Vantle
         return isRich;
     }
 
-    /// The player pays for the new team. If they have spent coins meanwhile, they pay what they have left.
+    /// <summary>The player pays for the new team. If they have spent coins meanwhile, they pay what they have left.</summary>
     public override void AfterCreateMyTeam(Team team) =>
         Trade.Make("team", pay: (Goods.Coin, Math.Min(TeamCreatePrice, Wallet.GetItemCount(Goods.Coin))));
 }

@@ -5,7 +5,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 
-/// A bubble that leads from a board's line to the team. It hides by itself after a while.
+/// <summary>A bubble that leads from a board's line to the team. It hides by itself after a while.</summary>
 public sealed class HoverBubble : Component, IEscapeListener
 {
     const string Blocker = "Talmor_UIBlocker";
@@ -62,7 +62,7 @@ public sealed class HoverBubble : Component, IEscapeListener
         end = World.Clock.Time + Comes + Stays;
     }
 
-    /// The top bar can be clicked while the bubble is open. A popup opened from there hides the bubble.
+    /// <summary>The top bar can be clicked while the bubble is open. A popup opened from there hides the bubble.</summary>
     protected override void OnEnable()
     {
         EscapeButtonHandler.Instance.PushListener(this);
@@ -106,7 +106,7 @@ public sealed class HoverBubble : Component, IEscapeListener
         Data = null;
     }
 
-    /// Keeps the bubble open while the mouse is over it, as the player is about to click.
+    // Keeps the bubble open while the mouse is over it, as the player is about to click.
     sealed class Attention : Component, IHover
     {
         public required HoverBubble Bubble { get; init; }

@@ -4,17 +4,17 @@ using Glintmoor.Game.Platform.Backend;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 
-/// A line of a board, as the service sends it.
+/// <summary>A line of a board, as the service sends it.</summary>
 public interface IResponseItemData;
 
 public record PlayerItemData : IResponseItemData
 {
     public string? userId, name, country;
 
-    /// Stars, and cleared levels.
+    /// <summary>Stars, and cleared levels.</summary>
     public int score1, score2;
 
-    /// Its entry "teamInfo" describes the player's team.
+    /// <summary>Its entry "teamInfo" describes the player's team.</summary>
     public Dictionary<string, object?>? metaData;
 }
 
@@ -36,7 +36,7 @@ public sealed record TeamsListRequest(string country);
 public sealed record TeamsUpdateRequest(
     string teamId, string name, int score, int memberCount, string country, Dictionary<string, object?>? metaData);
 
-/// The fields that all answers have. `reason` is set if `result` is "failure".
+/// <summary>The fields that all answers have. `reason` is set if `result` is "failure".</summary>
 public record Response
 {
     public string? result, reason;
@@ -55,7 +55,7 @@ public sealed record TeamsListResponse : Response
     public TeamItemData[]? global, local;
 }
 
-/// Calls the service that keeps the boards. Calls that fail return null.
+/// <summary>Calls the service that keeps the boards. Calls that fail return null.</summary>
 public static class Backend
 {
     static State state => World.Current.Get<State>();
@@ -95,7 +95,7 @@ public static class Backend
         return ServiceCall.Post<T>("Talmor", apiUrl, paramJsonStr, state.timeOutSec, state.headers);
     }
 
-    /// The address and the timeout are read once per run.
+    // The address and the timeout are read once per run.
     sealed class State
     {
         public readonly float timeOutSec = TalmorConfig.TimeOutSec;

@@ -3,7 +3,7 @@ using Glintmoor.Game.Account;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 
-/// What the boards need to know about the player.
+/// <summary>What the boards need to know about the player.</summary>
 public interface IExternalFunctionsDelegate
 {
     bool IsReadyTeamAPI { get; }
@@ -12,7 +12,7 @@ public interface IExternalFunctionsDelegate
     string? MyCountry { get; }
 }
 
-/// Loads the boards when they are first read, and keeps them for an hour.
+/// <summary>Loads the boards when they are first read, and keeps them for an hour.</summary>
 public static class TalmorHelper
 {
     const string FirstUploadKey = "TALMOR_FIRST_UPLOAD";
@@ -24,10 +24,10 @@ public static class TalmorHelper
     [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterAssembliesLoaded)]
     public static void SetExternalFunctionsDelegate(IExternalFunctionsDelegate game) => state.ExFunctions = game;
 
-    /// True once the login at the start has ended, whether it succeeded or not.
+    /// <summary>True once the login at the start has ended, whether it succeeded or not.</summary>
     public static bool IsReady => TorvaneHelper.IsInitFinished;
 
-    /// The highest number of members in a team.
+    /// <summary>The highest number of members in a team.</summary>
     public static int TeamCapacity { get => state.TeamCapacity; private set => state.TeamCapacity = value; }
     public static string Country => ExFunctions?.MyCountry ?? NativeInterface.GetCurrentLocaleID();
     public static bool IsWillUpdatePlayersCache => state.Players.IsWillUpdate;
@@ -43,10 +43,10 @@ public static class TalmorHelper
         }
     }
 
-    /// True if the player has played before, but their scores were never uploaded.
+    /// <summary>True if the player has played before, but their scores were never uploaded.</summary>
     public static bool IsNeedMigration => IsFirstUpload && PlatformContext.Instance is not { isFirstRun: true };
 
-    /// After each login the boards are loaded anew, as it may have led to another account.
+    /// <summary>After each login the boards are loaded anew, as it may have led to another account.</summary>
     public static void SetTorvaneCallback()
     {
         TorvaneHelper.OnCompleteInit += static (_, _) => BeginAnew();
@@ -102,7 +102,7 @@ public static class TalmorHelper
 
     // ---- What the player has done ----
 
-    /// Sends the player's scores, unless the service has the same already. After that, the boards are loaded anew when next read.
+    /// <summary>Sends the player's scores, unless the service has the same already. After that, the boards are loaded anew when next read.</summary>
     public static async Task UploadPlayerData(string name, int score1, int score2, Dictionary<string, object?>? metaData)
     {
         if (!await TorvaneHelper.WaitReady()) return;
@@ -126,14 +126,14 @@ public static class TalmorHelper
         ReserveUpdateAllCaches();
     }
 
-    /// Loads the boards of players and teams now.
+    /// <summary>Loads the boards of players and teams now.</summary>
     public static void UpdateAllCaches()
     {
         state.Players.Update();
         state.Teams.Update();
     }
 
-    /// Lets the next reader load the boards anew.
+    /// <summary>Lets the next reader load the boards anew.</summary>
     public static void ReserveUpdateAllCaches()
     {
         state.Players.ReserveUpdate();
@@ -150,7 +150,7 @@ public static class TalmorHelper
         public IExternalFunctionsDelegate? ExFunctions;
         public int TeamCapacity;
 
-        /// What was last sent to the service about the player; null after a login.
+        /// <summary>What was last sent to the service about the player; null after a login.</summary>
         public PlayersUpdateRequest? Told;
 
         public State()

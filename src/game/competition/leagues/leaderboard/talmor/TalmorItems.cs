@@ -4,16 +4,16 @@ using Glintmoor.Game.Account;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 
-/// A line of a board with its rank.
+/// <summary>A line of a board with its rank.</summary>
 public abstract class TalmorItemData
 {
     public virtual int Rank { get; set; }
     public abstract void SetData(IResponseItemData data, int rank);
 
-    /// The team that a click on the line leads to.
+    /// <summary>The team that a click on the line leads to.</summary>
     public abstract string? TeamId { get; }
 
-    /// `Rank` as text. Made once, since lists fill the same lines again and again while they scroll.
+    /// <summary>`Rank` as text. Made once, since lists fill the same lines again and again while they scroll.</summary>
     public string RankText { get; protected set; } = "";
 
     protected T Take<T>(IResponseItemData data, int rank, int most) where T : class, IResponseItemData
@@ -33,7 +33,7 @@ public abstract class TalmorItemData
     }
 }
 
-/// The team of a player on a board.
+/// <summary>The team of a player on a board.</summary>
 public sealed class TeamInfo(Dictionary<string, object?> coreData)
 {
     public readonly string teamId = Text(coreData, nameof(teamId)), teamName = Text(coreData, nameof(teamName));
@@ -98,12 +98,12 @@ public sealed class TalmorTeamItemData : TalmorItemData
     }
 }
 
-/// A board: its lines by score, then by name, and the player's own among them.
+/// <summary>A board: its lines by score, then by name, and the player's own among them.</summary>
 public abstract class TalmorItemDataCollection<T> : IEnumerable<T> where T : TalmorItemData, new()
 {
     protected TalmorItemDataCollection(IResponseItemData[]? records) => Update(records);
 
-    /// Null until the service has sent the lines.
+    /// <summary>Null until the service has sent the lines.</summary>
     public List<TalmorItemData>? Datas { get; private set; }
     public T? MyItemData { get; private set; }
     public bool HasRank => MyItemData != null;

@@ -179,7 +179,7 @@ public abstract class AnsweringPopup<TAnswer> : GamePopup
 }
 
 /// <summary>A popup with an answer: `Ask` waits while another popup opens or closes, and always completes.</summary>
-/// <code>if (await ExitPopup.Ask()) ApplicationQuitHelper.QuitApplication();</code>
+/// <example><code>if (await ExitPopup.Ask()) ApplicationQuitHelper.QuitApplication();</code></example>
 public abstract class Popup<TSelf, TAnswer> : AnsweringPopup<TAnswer> where TSelf : Popup<TSelf, TAnswer>
 {
     public static Task<TAnswer> Ask() => Read(PopupHelper.ShowAsync(typeof(TSelf).Name));
@@ -188,8 +188,8 @@ public abstract class Popup<TSelf, TAnswer> : AnsweringPopup<TAnswer> where TSel
     public static Task<TAnswer> AskLater() => Read(PopupHelper.QueueAsync(typeof(TSelf).Name));
 }
 
-/// <summary>A popup with a question and an answer:</summary>
-/// <code>var moves = await ContinuePopup.Ask(new(reason, level));</code>
+/// <summary>A popup with a question and an answer.</summary>
+/// <example><code>var moves = await ContinuePopup.Ask(new(reason, level));</code></example>
 public abstract class Popup<TSelf, TQuestion, TAnswer> : AnsweringPopup<TAnswer> where TSelf : Popup<TSelf, TQuestion, TAnswer>
 {
     protected TQuestion Question { get; private set; } = default!;

@@ -2,8 +2,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Monetization;
 
-/// <summary>The only place where goods change hands. It checks, takes, gives and reports, and all of it reaches the disk in one write:</summary>
-/// <code>if (!Trade.Make("Continue", pay: (Goods.Coin, price))) return;</code>
+/// <summary>The only place where goods change hands. It checks, takes, gives and reports, and all of it reaches the disk in one write.</summary>
+/// <example><code>if (!Trade.Make("Continue", pay: (Goods.Coin, price))) return;</code></example>
 public static class Trade
 {
     /// <summary>Returns false, and changes nothing, if the player has too little.</summary>

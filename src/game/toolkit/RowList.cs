@@ -9,8 +9,8 @@ public interface IRow<in TItem>
     void Show(TItem item);
 }
 
-/// <summary>A scrolling list of equal rows. It makes only as many as are in sight:</summary>
-/// <code>readonly RowList&lt;MemberRow, Member&gt; members = new(height: 84) { Top = 200, Bottom = 40, Width = 576 };</code>
+/// <summary>A scrolling list of equal rows. It makes only as many as are in sight.</summary>
+/// <example><code>readonly RowList&lt;MemberRow, Member&gt; members = new(height: 84) { Top = 200, Bottom = 40, Width = 576 };</code></example>
 public sealed class RowList<TRow, TItem> : TableView where TRow : Element, IRow<TItem>, new()
 {
     readonly Stack<Element> spare = new();

@@ -5,7 +5,6 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Game.Competition.Leagues;
 
 /// <summary>A competition's table. The player's own line climbs past those whom the player has overtaken.</summary>
-/// <param name="fill">fills a line: the line, the place that it shows, and the player's index in the table, both from 0 on</param>
 public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, new()
 {
     /// <summary>A whole number of lines, so that none is cut off at the top when the list is scrolled to its end.</summary>
@@ -21,6 +20,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
     int myIdx = -1;
     bool isClimbing;
 
+    /// <param name="fill">fills a line: the line, the place that it shows, and the player's index in the table, both from 0 on</param>
     public Standings(Action<TRow, int, int> fill)
     {
         this.fill = fill;

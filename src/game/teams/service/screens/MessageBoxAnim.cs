@@ -97,5 +97,7 @@ public sealed class MessageBoxAnim : Recycler
                 ],
             }.Into(out var root),
         ],
-    }.Into(out var canvas).With(new MessageBoxAnim { canvasGroup = canvas, scaleRoot = root, messageText = text, inboxIcon = icon }).With(new LastsUntilPopup());
+    }.Into(out var canvas)
+        .With(new MessageBoxAnim { canvasGroup = canvas, scaleRoot = root, messageText = text, inboxIcon = icon })
+        .With(new LastsUntilPopup());
 }

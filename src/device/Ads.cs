@@ -12,7 +12,7 @@ public interface IAdService
 {
     event Action<AdUnit, AdStep> Stepped;
 
-    /// <summary>Dollars for one display, and who paid them.</summary>
+    /// <summary>Raised when a shown advertisement has earned money. Passes its unit, the dollars, and the network that pays.</summary>
     event Action<AdUnit, double, string> RevenuePaid;
 
     /// <summary>Whether such advertisements are ever shown on this machine.</summary>

@@ -49,10 +49,10 @@ public sealed record SocialReply(string? Error, string Text)
 /// <summary>A social network. Players who sign in there find their account again on any device.</summary>
 public interface ISocialNetwork
 {
-    /// <summary>Whether there is one at all. If not, nothing in the game speaks of signing in.</summary>
+    /// <summary>Whether there's a social network to sign in with. If not, nothing in the game speaks of signing in.</summary>
     bool IsAvailable => false;
 
-    /// <summary>What players call it.</summary>
+    /// <summary>The network's name as players know it.</summary>
     string DisplayName => "";
     bool IsLoggedIn => false;
     SocialPass? Pass => null;

@@ -32,7 +32,7 @@ public sealed class SocketLine(string url, double patience)
     /// <summary>The handler gets what came with the event, as JSON.</summary>
     public void On(string name, Action<string> handler) => handlers[name] = handler;
 
-    /// <summary>From now on it connects by itself, and again after each interruption.</summary>
+    /// <summary>Connects to the service, and again after each interruption, until `Close`.</summary>
     public void Open()
     {
         if (isWanted) return;

@@ -15,7 +15,7 @@ public interface IStore
 
     event Action<StorePurchase> Delivered;
 
-    /// <summary>The product, and the name of the reason.</summary>
+    /// <summary>Raised when a purchase has failed. Passes the product's id and the name of the reason.</summary>
     event Action<string, string> Failed;
 
     /// <summary>Returns null, or the name of the reason why the store stays closed. Delivers all purchases that aren't confirmed yet.</summary>

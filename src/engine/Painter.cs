@@ -61,9 +61,9 @@ public sealed class Cutout
     /// <summary>In the object's own coordinates.</summary>
     public required Box Box { get; set; }
 
-    /// <summary>Only where this sprite is opaque; its soft edges stay soft.</summary>
+    /// <summary>If set, only what lies where this sprite is opaque is drawn. The sprite's soft edges stay soft.</summary>
     public Sprite? Shape { get; init; }
 
-    /// <summary>Only outside the shape.</summary>
+    /// <summary>True draws only what lies outside `Shape`.</summary>
     public bool Inverse { get; init; }
 }

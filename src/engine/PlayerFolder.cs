@@ -22,7 +22,7 @@ public sealed class PlayerFolder : IDisposable
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
-    /// <summary>Another game runs in it and would write over whatever this one saves.</summary>
+    /// <summary>True if another running game uses the folder. It would write over whatever this one saves.</summary>
     public bool IsTaken { get; }
 
     /// <summary>Whether the game may use the folder: it's missing, empty, or already the game's. Files of other programs stay untouched.</summary>
@@ -39,6 +39,6 @@ public sealed class PlayerFolder : IDisposable
         }
     }
 
-    /// <summary>The system does so too when the game is killed.</summary>
+    /// <summary>Frees the folder for the next game. If this one is killed, the system does so.</summary>
     public void Dispose() => mark?.Dispose();
 }

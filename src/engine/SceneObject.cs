@@ -86,7 +86,7 @@ public partial class SceneObject : ILife
         if (parent != Parent) parent.Add(this, keepWorldPlace);
     }
 
-    /// <summary>Its place among its siblings, which is also their order of drawing.</summary>
+    /// <summary>The object's place among its siblings, which is also their order of drawing.</summary>
     public int SiblingIndex
     {
         get => Parent?.children.IndexOf(this) ?? 0;

@@ -19,7 +19,7 @@ public sealed class SceneLoad(string name)
 
     readonly TaskCompletionSource<SceneObject?> done = new();
 
-    /// <summary>Off, the new scene waits while the old one goes on.</summary>
+    /// <summary>While it's false, the new scene waits and the old one goes on.</summary>
     public bool AllowsActivation { get; set; } = true;
     public float Progress { get; private set; }
     public bool IsDone => done.Task.IsCompleted;

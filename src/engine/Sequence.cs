@@ -8,13 +8,13 @@ public sealed class Sequence : Tween
 
     public Sequence() => SetEase(Ease.Linear);
 
-    /// <summary>After everything so far.</summary>
+    /// <summary>Adds a tween after everything so far.</summary>
     public Sequence Append(Tween tween) => Put(tween, end);
 
     /// <summary>Adds a tween that starts together with the tween or interval added last.</summary>
     public Sequence Join(Tween tween) => Put(tween, lastStart);
 
-    /// <summary>At a second of the time line.</summary>
+    /// <summary>Adds a tween at a second of the time line.</summary>
     public Sequence Insert(double second, Tween tween) => Put(tween, second * Clock.TicksPerSecond);
 
     public Sequence AppendInterval(double seconds)

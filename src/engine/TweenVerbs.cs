@@ -34,7 +34,7 @@ public static class TweenVerbs
     public static ValueTween FadeTo(this SceneObject o, float to, double seconds) =>
         Run(o, getOpacity, setOpacity, new(to, 0, 0, 0), seconds);
 
-    /// <summary>Any number, by reading and writing it.</summary>
+    /// <summary>Changes any number, which `get` reads and `set` writes.</summary>
     public static ValueTween Value(Func<float> get, Action<float> set, float to, double seconds, object? target = null) =>
         Start(new ValueTween(get, _ => new(get(), 0, 0, 0), (_, v) => set(v.X), new(to, 0, 0, 0), seconds), target);
 

@@ -139,7 +139,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             for (var tick = 0; tick < longestGame; tick++)
             {
                 world.Tick();
-                // A move counts when it begins: what is open then, the moves before have left.
+                // Looks at the board whenever a new move has begun: what's open then is what the moves before have left.
                 if (manager.State == GORV_GAMESTATE.PLAY)
                     for (; moves < manager.Moves; moves++, begun.Add(tick)) Look();
                 while (shuffles.Count < manager.useSolverShuffleCount) shuffles.Add(moves);

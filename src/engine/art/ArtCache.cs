@@ -9,7 +9,7 @@ sealed class ArtCache
     const string Version = "3";
     const int KeptScales = 4;
 
-    // What the player earns needs room, too.
+    // Bytes that stay free on the disk, since the player's save needs room, too.
     const long Spare = 100 << 20;
 
     readonly string folder;
@@ -68,7 +68,7 @@ sealed class ArtCache
     bool HasRoom()
     {
         try { return new DriveInfo(folder).AvailableFreeSpace > Spare; }
-        // Windows doesn't tell it of other machines' disks.
+        // On Windows `DriveInfo` refuses folders of other machines. They may well have room.
         catch (ArgumentException) { return true; }
     }
 

@@ -154,7 +154,7 @@ public sealed class ArtStore
         return Find(sprite, level);
     }
 
-    // What isn't there yet: the normal size at once, others in the background.
+    // Called for a size that isn't made yet. Makes the normal size at once, and others in the background.
     Region Find(Sprite sprite, int level)
     {
         var at = sprite.Number * Levels;

@@ -5,10 +5,10 @@ public sealed class LinkedText : Label, IPointerClick
 {
     public LinkedText(string text, TextStyle style) : base(text, style) => TakesTouch = true;
 
-    /// <summary>With the link's name.</summary>
+    /// <summary>Called with the name of the link that was clicked.</summary>
     public Action<string>? Pressed { get; set; }
 
-    /// <summary>For a click that meets no link.</summary>
+    /// <summary>Called after a click that meets no link.</summary>
     public Action? Missed { get; set; }
 
     public void OnPointerClick(PointerEvent e)

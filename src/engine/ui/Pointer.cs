@@ -189,7 +189,7 @@ public sealed class Pointer
     /// <summary>A key has just done what this button does: clicks that are still on their way to it press nothing behind it.</summary>
     public void Answered(Element button)
     {
-        // If there was a click in this tick, that did it, not a key. `IsMeant` has already noted the click.
+        // If there was a click in this tick, it has pressed the button, not a key. `IsMeant` has already noted the click.
         if (clickedAt == world.Clock.Ticks) return;
         (lastClicked, lastPlace) = (button, button.Bounds.Center);
         lastTime = rowTime = world.Clock.RealTime;

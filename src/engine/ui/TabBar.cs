@@ -37,7 +37,7 @@ public sealed class TabBar : Element
         Selected = 0;
     }
 
-    /// <summary>Also when code opens another tab.</summary>
+    /// <summary>Called with the index of the new tab, also when code has selected it.</summary>
     public Action<int>? Changed { get; set; }
 
     public int Selected

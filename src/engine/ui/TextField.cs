@@ -288,7 +288,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         else Go(IndexAt(e.Position), Input.Current.IsKeyHeld(Key.Shift));
     }
 
-    // What a double click means.
+    // Selects the word that was double-clicked.
     void SelectWord(int inside)
     {
         var (from, to) = (inside, inside);

@@ -159,7 +159,7 @@ public static partial class TorvaneHelper
 
     // ---- Deletion ----
 
-    /// <summary>Deletes the account at its service. A player with a social login must confirm it by that first.</summary>
+    /// <summary>Deletes the account at its service. Players with a social login confirm the deletion by signing in there.</summary>
     public static async Task<ErrorReason> DeleteUser()
     {
         Debugger.Verbose($"TorvaneHelper.DeleteUser type:{LoggedInType}");

@@ -11,7 +11,7 @@ public sealed partial class AnalyticsManager
     const int lastPlayedLevel = int.MaxValue;
     bool loggingStageEvent;
 
-    /// <summary>At the start, before anything is shown.</summary>
+    /// <summary>Called at the start, before anything is shown.</summary>
     public static void BindEvents()
     {
         BackupHandler.BindEvents();

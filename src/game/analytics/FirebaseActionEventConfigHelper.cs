@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
-/// <summary>Bounds of events from the remote values; the last good ones when they can't be had.</summary>
+/// <summary>Takes the events' configurations from the remote values. If these can't be loaded, the last ones still count.</summary>
 [SendInterface(typeof(ActionEventConfigHelper))]
 public sealed class FirebaseActionEventConfigHelper : ActionEventConfigHelper
 {

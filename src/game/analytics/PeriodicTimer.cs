@@ -8,7 +8,7 @@ public static class PeriodicTimer
     const double CheckSeconds = 10;
     static Dictionary<string, PeriodicCondition> conditions => World.Current.Get<State>().Conditions;
 
-    /// <summary>Equal periods share one condition.</summary>
+    /// <summary>Calls `callback` once in each period. Callbacks with equal periods are called together.</summary>
     public static void Add(TimeSpan period, Action callback)
     {
         var key = $"PC_{period.Days}_{period.Hours}_{period.Minutes}";

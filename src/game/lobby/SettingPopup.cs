@@ -31,7 +31,7 @@ public sealed class SettingPopup : Popup<SettingPopup>
 
     public static IList<SettingSwitch> Switches => World.Current.Get<Content>().Switches;
 
-    /// <summary>Below the switches, in this order.</summary>
+    /// <summary>The buttons below the switches, in this order.</summary>
     public static IList<SettingButton> Buttons => World.Current.Get<Content>().Buttons;
 
     /// <summary>Panels behind the button "For developers". Only developers have that button.</summary>

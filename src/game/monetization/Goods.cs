@@ -34,7 +34,7 @@ public sealed record Goods(string Id, string Title, string Picture, float Worth)
     public static readonly string[] Ready = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow"];
     public static readonly string[] Boosters = [.. Ready, "hammer", "cross_hammer", "rainbow"];
 
-    /// <summary>Where there's little room.</summary>
+    /// <summary>The title where there's little room.</summary>
     public string Short { get => field ?? Title; init; }
 
     /// <summary>The picture that flies to the top bar.</summary>

@@ -84,7 +84,7 @@ public static class Trade
         HarrowbyLogHelper.SendLog(new(), HarrowbyStatus.EARN, place, timer, minutes, worth, minutes);
     });
 
-    /// <summary>What was bought for money.</summary>
+    /// <summary>Grants what was bought for money.</summary>
     public static void Receive(ShopItem item, string where) => Preferences.Together(() => Wallet.Gain(item, where));
 
     /// <summary>Timed goods turn into time at once and leave the wallet again.</summary>

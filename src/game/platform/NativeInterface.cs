@@ -154,7 +154,7 @@ public static class NativeInterface
 
 public readonly record struct DisplayMetrics(int widthPixels, int heightPixels, float xdpi, float ydpi);
 
-/// <summary>The answers for a device that offers none of this.</summary>
+/// <summary>Default answers for everything that a device may lack. `AndroidExt` overrides them for what this one has.</summary>
 public class NativeInterfaceBase
 {
     public virtual bool IsMusicPlaying() => false;

@@ -40,11 +40,11 @@ public class TableView : ScrollView
 
     public ItemAlign itemAlign { get; init; }
 
-    /// <summary>Between the cells of a row, and between rows.</summary>
+    /// <summary>Space between the cells of a row, and between rows.</summary>
     public Vector2 spacing { get; init; }
     public float contentBottomPadding { get; init; }
 
-    /// <summary>Free above the first row of a list that begins beneath its page's title.</summary>
+    /// <summary>Space above the first row, for a list that begins beneath its page's title.</summary>
     public float contentTopPadding { get; init; }
 
     bool IsReversed => itemAlign == ItemAlign.RightOrBottom;

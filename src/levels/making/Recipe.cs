@@ -16,7 +16,7 @@ public sealed class Recipe
     public List<string> Forms { get; } = [];
     public List<string> Headers { get; } = [];
 
-    /// <summary>Whether it's only for the easy levels that follow a hard one.</summary>
+    /// <summary>Whether the recipe is only for the easy levels that follow a hard one.</summary>
     public bool IsTreat { get; private set; }
 
     /// <summary>The kinds in its levels, known once one was drafted.</summary>

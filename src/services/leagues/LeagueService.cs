@@ -6,7 +6,7 @@ using Google.FlatBuffers;
 
 namespace Glintmoor.Services.Leagues;
 
-/// <summary>The league of players past the last level. Each level that they win is a trophy, and after two weeks the first of thirty win something.</summary>
+/// <summary>The league of players past the last level. Each level that they win is a trophy. After two weeks the first ten of each table win a prize.</summary>
 public sealed class LeagueService : IService
 {
     const string Home = "/functions/championsLeague_v2";

@@ -82,7 +82,7 @@ public sealed partial class Talk
         }
     }
 
-    /// <summary>Whether it's about the members themselves, so that each has one answer of their own.</summary>
+    /// <summary>Whether an occasion is about the members themselves, so that each has one answer of their own.</summary>
     public bool IsPersonal(string occasion) => personal.Contains(occasion);
 
     /// <summary>The emojis that go with an occasion.</summary>

@@ -75,7 +75,7 @@ public enum Can
     /// <summary>A new butterfly may take its place.</summary>
     GiveWay = 128,
 
-    /// <summary>It disappears at once behind flying shards. All other pieces swell and shrink away.</summary>
+    /// <summary>The piece disappears at once behind flying shards. All others swell and shrink away.</summary>
     Burst = 256,
 
     /// <summary>Destroying it may cause new matches, so only a few may appear during one cascade. Otherwise it might never end.</summary>
@@ -90,7 +90,7 @@ public sealed record PieceKind(int Id, string? Code, string Title, Func<PieceDef
     /// <summary>Name of a picture that lies over its own, such as the ice.</summary>
     public string? Cover { get; init; }
 
-    /// <summary>It counts down with each move, from the number after its code in the level's text.</summary>
+    /// <summary>Whether the piece counts down with each move, from the number after its code in the level's text.</summary>
     public bool CountsDown { get; init; }
 
     /// <summary>The goal for which it counts. Levels name this goal, and the rule by which new pieces appear, with the `Name` of `New`.</summary>
@@ -105,25 +105,25 @@ public sealed record PieceKind(int Id, string? Code, string Title, Func<PieceDef
 
 public sealed record PanelKind(int Id, string? Code, string Title, Func<PanelDefinition> Make) : Kind(Id, Code, Title)
 {
-    /// <summary>It's seen in front of the piece.</summary>
+    /// <summary>Whether the panel is seen in front of the piece.</summary>
     public bool IsInFront { get; init; }
 
-    /// <summary>It's seen around the piece, which is therefore smaller.</summary>
+    /// <summary>Whether the panel is seen around the piece, which is therefore smaller.</summary>
     public bool IsAround { get; init; }
 
-    /// <summary>The plain floor shows behind it.</summary>
+    /// <summary>Whether the plain floor shows behind the panel.</summary>
     public bool HasFloor { get; init; } = true;
 
-    /// <summary>A piece can lie there.</summary>
+    /// <summary>Whether a piece can lie in the panel's cell.</summary>
     public bool HoldsPiece { get; init; }
 
-    /// <summary>It holds its piece in place, as cages and chains do.</summary>
+    /// <summary>Whether the panel holds its piece in place, as cages and chains do.</summary>
     public bool IsHolding => HoldsPiece && IsInFront;
 
-    /// <summary>Pieces fall past it.</summary>
+    /// <summary>Whether pieces fall past the panel.</summary>
     public bool IsPassed { get; init; }
 
-    /// <summary>Whatever players do, no piece will ever lie there.</summary>
+    /// <summary>True if no piece will ever lie in the panel's cell, whatever players do.</summary>
     public bool IsLasting { get; init; }
 
     /// <summary>For an object over four cells: their ids, lower left, lower right, upper left and upper right.</summary>

@@ -4,7 +4,7 @@ using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// <summary>The cells of a tap: A lower left, B lower right, C upper left, D upper right.</summary>
+/// <summary>The four cells over which a tap stands: A lower left, B lower right, C upper left, D upper right.</summary>
 public enum BURST_CAKE_TYPE { C, D, B, A, MAX }
 
 /// <summary>An object, mostly over four cells, that fills them and takes hits in its own way, with `DestroyPanel`.</summary>

@@ -6,27 +6,27 @@ namespace Glintmoor.Game.Boards.Elements;
 /// <summary>The rules of one kind of panel. All panels of that kind share this object.</summary>
 public abstract class PanelDefinition : Component
 {
-    /// <summary>Its entry in `Kinds`.</summary>
+    /// <summary>The panel's entry in `Kinds`.</summary>
     public PanelKind Kind { get; private set; } = null!;
 
-    /// <summary>Its view stands in front of the piece.</summary>
+    /// <summary>Whether the panel is seen in front of the piece.</summary>
     public bool isFront;
 
-    /// <summary>It is seen around the piece, which is therefore smaller.</summary>
+    /// <summary>Whether the panel is seen around the piece, which is therefore smaller.</summary>
     public bool isAround;
     public bool hasNoSkin;
 
-    /// <summary>The plain floor shows behind it.</summary>
+    /// <summary>Whether the plain floor shows behind the panel.</summary>
     public bool hasDefaultPanel;
     public int destroyScore;
 
-    /// <summary>It has a colour of its own.</summary>
+    /// <summary>Whether the panel has a colour of its own.</summary>
     public bool hasColor;
 
-    /// <summary>Pieces fall past it.</summary>
+    /// <summary>Whether pieces fall past the panel.</summary>
     public bool isPassed;
 
-    /// <summary>It holds its piece in place, as cages and chains do.</summary>
+    /// <summary>Whether the panel holds its piece in place, as cages and chains do.</summary>
     public bool isHolding;
 
     /// <summary>Template names: one per layer, the last layer first; by colour or group for some kinds.</summary>
@@ -46,7 +46,7 @@ public abstract class PanelDefinition : Component
     protected static GameManager GM => GorvUtils.GM;
     public string ClassName => GetType().Name;
 
-    /// <summary>Whether it blocks the cell. Most other rules follow from this, unless a kind has its own.</summary>
+    /// <summary>Whether the panel blocks the cell. Most other rules follow from this, unless a kind has its own.</summary>
     public virtual bool IsSolid(BoardPanel bp) => false;
     /// <summary>Whether pieces can fall on through the cell.</summary>
     public virtual bool IsFallable(BoardPanel bp) => !IsSolid(bp);

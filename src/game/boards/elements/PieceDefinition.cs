@@ -9,7 +9,7 @@ public enum SJ_COMBINE_TYPE { L, LL, LB, LR, B, BB, BR, R, RR, X, LX, BX, RX, XX
 /// <summary>The rules of one kind of piece. All pieces of that kind share this object, so it holds nothing about a single one.</summary>
 public abstract class PieceDefinition : Component
 {
-    /// <summary>Its entry in `Kinds`.</summary>
+    /// <summary>The piece's entry in `Kinds`.</summary>
     public PieceKind Kind { get; private set; } = null!;
 
     /// <summary>Score of a match that makes such a piece, and of its destruction.</summary>
@@ -18,13 +18,13 @@ public abstract class PieceDefinition : Component
     public bool isFallable, isMatchable, ignoreShuffle, isDestroyable, isSplashHitable, hasMatchCondition;
     public bool isSwitchable = true;
 
-    /// <summary>Only a match in a neighbouring cell destroys it.</summary>
+    /// <summary>Whether only a match in a neighbouring cell destroys the piece.</summary>
     public bool isDestroyableOnlyBeside;
 
-    /// <summary>A new butterfly may take its place.</summary>
+    /// <summary>Whether a new butterfly may take the piece's place.</summary>
     public bool givesWay;
 
-    /// <summary>It disappears at once, behind flying shards.</summary>
+    /// <summary>Whether the piece disappears at once, behind flying shards.</summary>
     public bool isBursting;
 
     /// <summary>Template names of its views, by colour.</summary>

@@ -24,11 +24,11 @@ public static class ConveyorControl
         /// <summary>The side from which pieces come.</summary>
         public DIRECTION In { get; init; }
 
-        /// <summary>The side to which they leave.</summary>
+        /// <summary>The side to which pieces leave.</summary>
         public DIRECTION Out { get; init; }
         public IMAGE_TYPE ImageType { get; init; }
 
-        /// <summary>Pieces that leave a belt come in again at the beginning with the same number as its end, or with 0 at its own beginning.</summary>
+        /// <summary>Pieces that leave at a belt's end come in again at the beginning with the same number; with 0, that's the belt's own beginning.</summary>
         public int PortalIndex { get; init; }
     }
 

@@ -52,7 +52,7 @@ public static class GorvRelay
     public static event Action<Level> OnClearedLevel { add => all.ClearedLevel += value; remove => all.ClearedLevel -= value; }
     public static event Action<GamePiece, PieceDefinition?> OnPieceDestroy { add => all.PieceDestroy += value; remove => all.PieceDestroy -= value; }
 
-    /// <summary>Whether it was won, with how many stars, and the score.</summary>
+    /// <summary>Raised when a play is over. Passes whether it was won, with how many stars, and the score.</summary>
     public static event Action<bool, int, int> OnGameOver { add => all.GameOver += value; remove => all.GameOver -= value; }
 
     public static void FireOnShuffle() => all.Shuffle?.Invoke();

@@ -106,7 +106,7 @@ public static class RewardCapHelper
         return Preferences.GetInt(CapKey, -1) is var cap && (cap < 0 || Preferences.GetInt(CountKey) < cap);
     }
 
-    /// <summary>A continue was earned by a video.</summary>
+    /// <summary>Notes that a video has earned the player a continue today.</summary>
     public static void MarkToday() => Preferences.SetString(ContinueKey, now.ToString(TimeForm, CultureInfo.InvariantCulture));
 
     public static bool IsPassedADaySinceADContinue() =>

@@ -14,7 +14,7 @@ public sealed record Offer(string Id, string Place, string Title, string Picture
     /// <summary>The number of coins that the price would usually buy. It's shown crossed out.</summary>
     public int Regular { get; init; }
 
-    /// <summary>More coins, for this player only.</summary>
+    /// <summary>Coins that this player gets in addition to the shop item's; 0 for most players.</summary>
     public int Bonus { get; init; }
 
     /// <summary>The time left, shown below the page beside the words "Special offer!".</summary>

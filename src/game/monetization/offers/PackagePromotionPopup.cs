@@ -129,7 +129,7 @@ public sealed class BeginnerBadge() : BadgeHandler("img_starter", "Starter")
     protected override void OnClickBadge() => Flow.Run(PackagePromotionPopup.QueueBeginnerBundlePopup);
 }
 
-/// <summary>On Saturdays and Sundays.</summary>
+/// <summary>The lobby's button for the weekend bundle, on Saturdays and Sundays.</summary>
 public sealed class WeekendBundleBadge() : BadgeHandler("img_weekend", "Bundle")
 {
     public override void UpdateActivation()

@@ -11,7 +11,7 @@ public sealed record BundleLook(string Title, string Picture, string Background 
     public Func<TimeSpan>? Left { get; init; }
     public bool HasSeconds { get; init; }
 
-    /// <summary>More coins, for this player only.</summary>
+    /// <summary>Coins that this player gets in addition to the shop item's; 0 for most players.</summary>
     public Func<int> Bonus { get; init; } = static () => 0;
 
     const string Seal = "bdg_blankvalue";

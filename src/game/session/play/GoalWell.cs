@@ -16,7 +16,7 @@ public sealed class GoalWell : Element
 
     public MissionInfoItem[] Slots { get; }
 
-    /// <summary>As the goals of the running play stand.</summary>
+    /// <summary>Shows the goals as they stand in the running play.</summary>
     public void ShowCurrent() => Show(PlayOverlay.Instance?.mission.multiTargets ?? [], static (slot, goal) => slot.UpdateUI(goal));
 
     public void Show<T>(IEnumerable<T> goals, Action<MissionInfoItem, T> fill)

@@ -47,7 +47,7 @@ public sealed class MissionInfoItem : Element
         countText.Text = other.countText.Text;
     }
 
-    /// <summary>After the end of a level: whether the goal was met.</summary>
+    /// <summary>Shows whether the goal was met, after the end of a level.</summary>
     public void UpdateUI(string spriteName, bool success)
     {
         UpdateUI(spriteName, "");

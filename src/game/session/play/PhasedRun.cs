@@ -11,7 +11,7 @@ public readonly record struct PhasePlace(int Phase, int Step)
 /// <summary>A challenge that consists of phases with some levels each. A player who loses a level starts its phase again.</summary>
 public interface IPhasedRun
 {
-    /// <summary>Of the level that's next, or being played.</summary>
+    /// <summary>Where the level stands that is being played or comes next.</summary>
     PhasePlace Place { get; }
     int PhaseLength { get; }
 

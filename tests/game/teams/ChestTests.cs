@@ -151,6 +151,10 @@ public sealed class ChestTests : IDisposable
         var (before, box) = (Coins, Chest.Progress.PublicRewards![0]);
         _ = game.Run(() => VantleChestRewardPopup.Ask(new(0, VantleChestPopup.GetRewardInfoFromChestProgress([box]))));
         game.Tick(60);
+        // A click on the box itself doesn't close the popup.
+        foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
+            game.Run(() => Input.Current.Report(new(kind, Camera.Stage / 2, Button: 1)));
+        game.Tick(60);
         game.Press("OpenChest");
         game.Until(() => game.Find("Claim") is { IsActive: true });
         game.Tick(30);

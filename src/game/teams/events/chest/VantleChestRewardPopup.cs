@@ -67,7 +67,8 @@ sealed class RewardHolderHandler : Element
 
     public RewardHolderHandler()
     {
-        (Width, Height) = (290, 290);
+        // A click on the box isn't one beside the popup, which would close it.
+        (Width, Height, TakesTouch) = (290, 290, true);
         Children = [chestHeadOpened, chestBody, chestHeadClosed];
     }
 

@@ -44,7 +44,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
     /// <summary>Called on a click while the button is disabled.</summary>
     public Action? Refused { get; set; }
 
-    /// <summary>A double click counts once: the second one would only take back what the first has chosen.</summary>
+    /// <summary>A double click counts once: the second one would answer a question that the first has brought.</summary>
     public bool TakesDoubleAsOne { get; init; }
     double lastClick = double.MinValue;
 

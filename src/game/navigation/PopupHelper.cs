@@ -1,5 +1,3 @@
-using Glintmoor.Engine;
-
 namespace Glintmoor.Game.Navigation;
 
 /// <summary>Opens popups once no other one is opening or closing, and tells which are open.</summary>

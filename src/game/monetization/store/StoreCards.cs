@@ -1,7 +1,6 @@
 using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Ads;
 
 namespace Glintmoor.Game.Monetization.Store;

@@ -7,7 +7,6 @@ using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Session.Popups;
 

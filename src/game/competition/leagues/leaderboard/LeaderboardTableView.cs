@@ -1,4 +1,3 @@
-using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard;

@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Popups;

@@ -1,4 +1,3 @@
-using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Popups;

@@ -312,6 +312,24 @@ public sealed class OfferTests
         Assert.Equal(!hasLooked, IsAt(nameof(DailyRewardBoxPopup)));
     }
 
+    /// <summary>The machine's clock is a day ahead when the video begins. Today's chests were all opened before.</summary>
+    [Fact]
+    public void A_watched_video_opens_a_chest_also_if_the_clock_is_put_right_meanwhile()
+    {
+        using var game = new WholeGame { Cleared = 10 }.Open();
+        game.Rest();
+        for (var i = 0; i < DailyRewardBoxPopup.WatchLimit; i++) RewardVideoAds.AddDailyFreeCoinCount();
+        game.Later(TimeSpan.FromDays(1));
+        var coins = Coins;
+        Flow.Run(DailyRewardBoxPopup.Ask);
+        game.Press("Watch");
+        game.Later(TimeSpan.FromDays(-1));
+        game.Press("Claim");
+        game.Rest();
+        Assert.Equal((coins + 7, 0), (Coins, DailyRewardBoxPopup.Left));
+        Assert.Empty(game.Errors);
+    }
+
     /// <summary>One visit to the lobby that lasts for two months.</summary>
     [Theory]
     [InlineData("Asia/Tokyo")]

@@ -78,10 +78,11 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
         if (Left == 0) Answer(true);
     });
 
-    // Opens today's next chest, even if its video began yesterday. The gift and the count are saved together.
+    // Opens today's next chest, even if its video began yesterday. If the clock was put right meanwhile and today's chests are all
+    // open already, the last one opens again. The gift and the count are saved together.
     static async Task Open()
     {
-        var number = WatchLimit - Left;
+        var number = Math.Min(WatchLimit - Left, chests.Length - 1);
         RewardData.Item reward = new(Coins, Goods.Ready[number]) { Where = Where };
         Trade.Give([reward], HarrowbyStatus.EARN_AD, with: RewardVideoAds.AddDailyFreeCoinCount);
         await ItemAcquisitionPopup.Ask(new([reward], "Daily Gift", chests[number] + "Chest"));

@@ -1,7 +1,9 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Season;
+using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Teams.Events.Chest;
 using Glintmoor.Game.Teams.Service;
@@ -151,13 +153,12 @@ public sealed class ChestTests : IDisposable
         var (before, box) = (Coins, Chest.Progress.PublicRewards![0]);
         _ = game.Run(() => VantleChestRewardPopup.Ask(new(0, VantleChestPopup.GetRewardInfoFromChestProgress([box]))));
         game.Tick(60);
-        // A click on the box itself doesn't close the popup.
-        foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
-            game.Run(() => Input.Current.Report(new(kind, Camera.Stage / 2, Button: 1)));
-        game.Tick(60);
+        // Clicks on the box itself and on its prizes don't close the popup.
+        Click(Camera.Stage / 2);
         game.Press("OpenChest");
         game.Until(() => game.Find("Claim") is { IsActive: true });
         game.Tick(30);
+        Click(game.World.Root.GetAllInChildren<UIRewardDisplayItem>()[0].Bounds.Center);
         game.Services.Faults.Next(Fault.Late, "/vantlechest", seconds: 8);
         game.Press("Claim");
         game.Tick(150);
@@ -166,6 +167,13 @@ public sealed class ChestTests : IDisposable
         Assert.True(game.Run(NoPopup));
         Assert.Equal(before, Coins);
         game.Until(() => Coins == before + box.Prizes[Goods.Coin]);
+
+        void Click(Vector2 at)
+        {
+            foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
+                game.Run(() => Input.Current.Report(new(kind, at, Button: 1)));
+            game.Tick(60);
+        }
     }
 
     [Fact]

@@ -125,11 +125,13 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     }
 
     /// <summary>Puts the prizes into the chest, which is still closed.</summary>
-    protected void Fill(IReadOnlyList<ChestPrize> prizes)
+    /// <param name="areGiven">true if the player has the prizes already</param>
+    protected void Fill(IReadOnlyList<ChestPrize> prizes, bool areGiven = false)
     {
         claimButton.Active = waiting.Active = false;
         claimed = null;
-        foreach (var item in rewardDisplayItems) item.Active = false;
+        // A click on a prize isn't one beside the popup, which would leave the prizes in the chest.
+        foreach (var item in rewardDisplayItems) (item.Active, item.TakesTouch) = (false, !areGiven);
         shown = rewardDisplayItems[..Math.Min(prizes.Count, rewardDisplayItems.Length)];
         foreach (var (i, item) in shown.Index())
         {
@@ -233,7 +235,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : PrizeChest<TSelf, TQuestion
         (title.Active, titleImage.Active) = (given.TitleImage == null, given.TitleImage != null);
         if (given.TitleImage != null) titleImage.Sprite = SpriteCacheHelper.Get(given.TitleImage);
         MasterOverlay.Coin?.HoldBack(given.rewardItems.Sum(static i => i.coinCount) + given.CoinsToCome);
-        Fill([.. CountsOf(given.rewardItems).Select(static c => Prize(c.Key, c.Value))]);
+        Fill([.. CountsOf(given.rewardItems).Select(static c => Prize(c.Key, c.Value))], areGiven: true);
         Flow.Run(this, () => Open(given.chest));
     }
 

@@ -9,7 +9,7 @@ namespace Glintmoor.Game.Competition.Races.Boat;
 public sealed class KeldorRaceRewardPopup : PrizeChest<KeldorRaceRewardPopup, KeldorRaceData>
 {
     readonly Label description = new("", TextStyle.Label.At(32)) { Top = 302, Width = 600, Height = 44 };
-    readonly Label hint = new("Click to open!", TextStyle.Label.At(28)) { Y = -300 };
+    readonly Label hint = new("Click to open!", TextStyle.Label.At(28)) { Y = -290 };
     readonly Image closedChest = Part(), openChest = Part();
     readonly Button clickableCurtain =
         new(new Element { Width = 400, Height = 400 }) { Position = Place, Width = 400, Height = 400, Name = "Chest", Sound = null };

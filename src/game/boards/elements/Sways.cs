@@ -43,7 +43,7 @@ public abstract class Sway : Recycler
     protected abstract (Vector2 Place, float Size) Place(Vector2 home, float part);
 }
 
-/// <summary>Lets jewels run together in a spiral and out again during a shuffle, which hides how they change.</summary>
+/// <summary>Lets jewels run together in a spiral and out again during a shuffle.</summary>
 public sealed class Whirl : Sway
 {
     public static void Show(IReadOnlyList<Board> cells, float seconds) => Begin("Whirl", cells, default, seconds);

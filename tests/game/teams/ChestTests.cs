@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Session.Popups;
@@ -293,6 +294,33 @@ public sealed class ChestTests : IDisposable
             lobby.Tick(30);
             Assert.False(PopupManager.CurrentPopup is VantleChestPopup);
         }
+    }
+
+    /// <summary>The lobby loads the ended chest once more before it opens it. Meanwhile the player opens it, and closes it later.</summary>
+    [Fact]
+    public void A_chest_that_the_player_has_closed_doesnt_open_again()
+    {
+        using var lobby = Founder();
+        Preferences.Together(static () => Chest.UpdateVantleChestPoint(1));
+        lobby.Tick(60);
+        lobby.Later(Week.At(lobby.Now).End.AddHours(1) - lobby.Now);
+        lobby.Until(static () => PopupManager.CurrentPopup is DailyRewardPopup);
+        // The chest needn't wait for another visit.
+        LevelPage.Visits++;
+        var isLoaded = false;
+        lobby.LoseAnswers(path => path.StartsWith("/vantlechest") && (isLoaded = true) && false);
+        lobby.Services.Faults.Next(Fault.Late, "/vantlechest", times: 2, seconds: 1);
+        lobby.Until(() =>
+        {
+            lobby.SendAway();
+            return isLoaded;
+        });
+        _ = VantleChestPopup.Ask();
+        lobby.UntilAt(nameof(VantleChestPopup));
+        lobby.Tick(120);
+        lobby.Press("Close");
+        lobby.Tick(120);
+        Assert.Null(PopupManager.CurrentPopup);
     }
 
     /// <summary>The start counts a win that a kill has cut off, before the game knows whether the player has a team.</summary>

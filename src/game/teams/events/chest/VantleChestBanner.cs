@@ -93,12 +93,14 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         CoinDisplayer.ScaleUpDown(Picture, [.15f, .1f, .08f, .08f], [1.2f, .9f, 1.05f, 1]);
     }
 
-    // Opens a chest that's over. It's loaded once more before, as the team may have won trophies until the last moment.
+    // Opens a chest that's over, unless the player opens it first. It's loaded once more before, as the team may have won trophies
+    // until the last moment.
     static async Task ShowEnd()
     {
-        var ending = manager.Ending;
-        await manager.RefreshAsync();
-        if (await LobbyRest.Turn() && manager.IsOver && manager.Ending == ending) await VantleChestPopup.Ask();
+        var (ending, loading) = (manager.Ending, manager.RefreshAsync());
+        static bool HasGoneOn() => !LevelPage.IsCurrent || PopupHelper.IsPopupOpen(nameof(VantleChestPopup));
+        await Wait.Until(() => HasGoneOn() || loading.IsCompleted && LobbyRest.IsIdle);
+        if (!HasGoneOn() && manager.IsOver && manager.Ending == ending) await VantleChestPopup.Ask();
     }
 
     protected override void OnClickBadge() => Flow.Run(OpenAsync);

@@ -56,9 +56,9 @@ public sealed class PreferenceFile(string path)
         if (found == null) Lost = unreadable.Select(f => f + aside).FirstOrDefault();
         try
         {
-            PutAside();
             // What could be read is saved at once, or it would be lost if this run ends without saving.
             if (found == null && rest != null) Save(rest);
+            else PutAside();
         }
         catch (Exception e) { Log.Error($"The unreadable preferences can't be put aside yet: {e.Message}"); }
         return found ?? rest ?? [];
@@ -83,10 +83,11 @@ public sealed class PreferenceFile(string path)
 
     public void Save(IEnumerable<KeyValuePair<string, object>> values)
     {
-        PutAside();
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var bytes = Write(values);
         Patiently(() => Put(Next, bytes, true));
+        // Damaged files stay in their places until `Next` is whole: on a full disk, the next start reads them again.
+        PutAside();
         Patiently(() => File.Move(Next, path, true));
         Patiently(() => Put(Second, bytes, false));
     }

@@ -64,8 +64,14 @@ public sealed class PreferencesTests : IDisposable
             foreach (var aside in Directory.GetFiles(folder, "*.unreadable-*")) File.Delete(aside);
         }
         // What can be read of two damaged files is still there at the next start, even if nothing was saved in between.
+        // At the first two starts the disk has no room: a folder stands where the new file has to be written.
         foreach (var damaged in new[] { file, file + ".last" }) File.WriteAllBytes(damaged, [.. good, (byte)'\n']);
-        for (var start = 0; start < 2; start++) Assert.Equal(2, new PreferenceFile(file).Load()["level"]);
+        var full = Directory.CreateDirectory(file + ".next");
+        for (var start = 0; start < 4; start++)
+        {
+            if (start == 2) full.Delete();
+            Assert.Equal(2, new PreferenceFile(file).Load()["level"]);
+        }
         File.WriteAllText(file, "{}");
         File.WriteAllText(file + ".last", "");
         var lost = new PreferenceFile(file);

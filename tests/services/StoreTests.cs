@@ -1,6 +1,7 @@
 using System.IO.Compression;
 using System.Reflection;
 using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 
 namespace Glintmoor.Services.Tests;
 
@@ -74,6 +75,15 @@ public sealed class StoreTests : IDisposable
             Assert.NotEmpty(client.SignUp());
             return true;
         });
+    }
+
+    [Fact]
+    public void A_key_that_is_damaged_in_both_its_files_is_made_anew()
+    {
+        With(static client => client.SignUp());
+        foreach (var file in Directory.GetFiles(Path.Combine(folder, "private")))
+            File.WriteAllText(file, Regex.Replace(File.ReadAllText(file), "(?<=\"key\":\").", "?"));
+        Assert.NotEmpty(With(static client => client.SignUp()));
     }
 
     /// <summary>The player was killed in this version, which leaves a journal, and then played in an earlier one for a while.</summary>

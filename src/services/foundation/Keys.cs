@@ -23,7 +23,7 @@ public sealed class Keys
         var home = Path.Combine(folder, "private");
         PlayerFolder.Make(home);
         var file = new PreferenceFile(Path.Combine(home, "services.json"));
-        if (file.Load().GetValueOrDefault("key") is string { Length: Length * 2 } text)
+        if (file.Load().GetValueOrDefault("key") is string { Length: Length * 2 } text && text.All(char.IsAsciiHexDigit))
         {
             key = Convert.FromHexString(text);
             return;

@@ -4,7 +4,7 @@ using Glintmoor.Game.Devtools.Solver;
 namespace Glintmoor.Levels;
 
 /// <summary>The commands that play, check and adjust levels, for designers.</summary>
-static class Measuring
+public static class Measuring
 {
     const int judged = 200, fitted = 400;
 
@@ -135,19 +135,21 @@ static class Measuring
             if (File.Exists(word))
             {
                 var text = LevelText.Read(word);
-                foreach (var error in text.Errors) Console.Error.WriteLine(error);
-                if (text.Errors.Count == 0) yield return text;
+                if (text.Errors.Count > 0) throw new LevelException(string.Join('\n', text.Errors));
+                yield return text;
             }
             else
             {
                 var (theme, numbers) = Arguments.Levels(word);
-                foreach (var text in Theme(theme).Where(l => numbers.Contains(l.Number))) yield return text;
+                LevelText[] found = [.. Theme(theme).Where(l => numbers.Contains(l.Number))];
+                if (found.Length == 0) throw new LevelException($"There is no level '{word}'.");
+                foreach (var text in found) yield return text;
             }
     }
 }
 
 /// <summary>The arguments of a command: words, and options with a number. Options that `known` marks with "!" have no number.</summary>
-sealed class Arguments
+public sealed class Arguments
 {
     readonly Dictionary<string, int> options = [];
 

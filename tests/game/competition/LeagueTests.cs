@@ -9,6 +9,7 @@ using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
 using Glintmoor.Services;
+using Glintmoor.Services.People;
 using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
@@ -356,9 +357,9 @@ public sealed class LeagueTests : IDisposable
     [Fact]
     public void Whoever_has_won_the_last_level_hears_of_the_league_how_it_works_and_is_asked_for_his_name()
     {
-        using var winner = new WholeGame { Cleared = 719, IsOnline = true }.Open();
+        using var winner = new WholeGame { Cleared = Rivals.BuiltLevels - 1, IsOnline = true }.Open();
         winner.Rest();
-        winner.Enter(720);
+        winner.Enter(Rivals.BuiltLevels);
         winner.Win(3);
         winner.GiveUp();
         static void Escape() => (PopupManager.CurrentPopup as IEscapeListener)?.OnEscape();

@@ -40,6 +40,17 @@ public class MeasuringTests
         Assert.Equal(stars, Measure("60000 70000 80000"));
     }
 
+    [Fact]
+    public void A_level_that_cant_be_read_passes_no_check()
+    {
+        using var world = new World();
+        var file = Path.GetTempFileName();
+        File.WriteAllText(file, "moves x");
+        foreach (var (level, problem) in new[] { ("9999", "There is no level '9999'."), (file, "'x' is no number.") })
+            Assert.EndsWith(problem, Assert.Throws<LevelException>(() => world.Run(() => Measuring.Check(new([level])))).Message);
+        File.Delete(file);
+    }
+
     static string[] Faults(string text, string about, int number = 131) =>
         [.. Review.Judge(Wish.Of("grassland", number), Series.Play(Read("a.txt", Head + text).Board, 24), 20).Where(f => f.Contains(about))];
 

@@ -154,9 +154,12 @@ public sealed class ChestTests : IDisposable
         var (before, box) = (Coins, Chest.Progress.PublicRewards![0]);
         _ = game.Run(() => VantleChestRewardPopup.Ask(new(0, VantleChestPopup.GetRewardInfoFromChestProgress([box]))));
         game.Tick(60);
-        // Clicks on the box itself and on its prizes don't close the popup.
+        // Clicks on the box itself, on its prizes, and where its button was a moment ago don't close the popup.
         Click(Camera.Stage / 2);
+        var button = game.Find("OpenChest")!.Bounds.Center;
         game.Press("OpenChest");
+        game.Tick(50);
+        Click(button);
         game.Until(() => game.Find("Claim") is { IsActive: true });
         game.Tick(30);
         Click(game.World.Root.GetAllInChildren<UIRewardDisplayItem>()[0].Bounds.Center);

@@ -117,10 +117,12 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
             Position = Place, Width = 1300, Height = 1300,
             Opacity = .22f, Tint = "#ffd28a", TakesTouch = false,
         }.With(new ShineRotate { zSpeed = -12 });
+        // Catches clicks where the button for the claim is about to appear, and where a derived class had its own one before.
+        var slot = new Element { Bottom = 180, Width = 300, Height = 108, TakesTouch = true };
         return Over(new Element
         {
             Width = 640, Height = 1136,
-            Children = [rays, burst, behind, flash, .. before, sparks, .. rewardDisplayItems, title, claimButton, waiting],
+            Children = [rays, slot, burst, behind, flash, .. before, sparks, .. rewardDisplayItems, title, claimButton, waiting],
         });
     }
 

@@ -10,8 +10,19 @@ public abstract class Dialog : Component
     const double Changes = .3, LongestRow = 4, Darkens = .1, Grows = .25;
     const int InFront = 40000;
 
+    sealed class State { public readonly List<Dialog> Open = []; }
+
+    /// <summary>Whether a dialog in front of `screen` darkens everything behind it, so that `screen` needn't do so, too.</summary>
+    public static bool Shades(Canvas screen)
+    {
+        foreach (var open in World.Current.Get<State>().Open)
+            if (open.Dusk != null && ((Canvas)open.Object).Order >= screen.Order) return true;
+        return false;
+    }
+
     protected override void OnEnable()
     {
+        World.Get<State>().Open.Add(this);
         TextField.BlurAny();
         Input.Current.Claim(this);
         LeaveOutClicks();
@@ -34,6 +45,7 @@ public abstract class Dialog : Component
 
     protected override void OnDisable()
     {
+        World.Get<State>().Open.Remove(this);
         Input.Current.Release(this);
         if (!World.Root.IsActive) return;
         LeaveOutClicks();

@@ -8,6 +8,8 @@ public sealed class IndicatorWithMessage : Component
 {
     const int aboveEverything = 30_000;
     const float curtainAlpha = .8f;
+    const double Darkens = .1;
+    bool isShaded;
 
     sealed class State { public IndicatorWithMessage? Instance; }
     static State state => World.Current.Get<State>();
@@ -70,8 +72,8 @@ public sealed class IndicatorWithMessage : Component
         curtain.Tint = new Color(.05f, .02f, .16f, enableCurtain ? curtainAlpha : 0);
         if (enableCurtain && !wasDark)
         {
-            curtain.Opacity = 0;
-            curtain.FadeTo(1, .1);
+            (curtain.Opacity, isShaded) = (0, false);
+            curtain.FadeTo(1, Darkens);
         }
         message.Text = enableCurtain ? text : "";
         indicator.Active = enableCurtain || enableIndicator;
@@ -86,9 +88,16 @@ public sealed class IndicatorWithMessage : Component
     bool IsDark => Object.Active && curtain.Tint.A > 0;
     void Lift() => Shade.Lift((Canvas)Object, new Shade { Tint = curtain.Tint, Opacity = curtain.Opacity });
 
-    /// <summary>Turns the spinner in steps of 45 degrees: its picture has eight stars, from bright to faint.</summary>
+    /// <summary>
+    /// Turns the spinner in steps of 45 degrees: its picture has eight stars, from bright to faint. While a dialog in front darkens
+    /// the screen, the curtain is clear: both together would be almost black.
+    /// </summary>
     protected override void OnUpdate()
     {
         if (indicator.Active) indicator.Rotation = -World.Clock.Ticks / 5 * 45 % 360;
+        if (isShaded == Dialog.Shades((Canvas)Object)) return;
+        isShaded = !isShaded;
+        Tweens.Current.KillTarget(curtain);
+        curtain.FadeTo(isShaded ? 0 : 1, Darkens);
     }
 }

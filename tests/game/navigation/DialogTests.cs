@@ -47,6 +47,24 @@ public sealed class DialogTests
         Assert.Equal(1, clicks);
     }
 
+    /// <summary>A purchase locks the screen behind its question. What loads for an account lies in front of the account's page.</summary>
+    [Theory, InlineData("Buy", 0), InlineData("CloseDialog", 1)]
+    public void A_locked_screen_is_dark_unless_a_dialog_in_front_darkens_it(string button, float expected)
+    {
+        using var game = new WholeGame { HasScreens = false }.Open();
+        game.Run(() =>
+        {
+            if (button == "Buy") _ = InAppPurchaseEx.PurchaseAsync("70coins", "shop");
+            else _ = AccountDeletionHelper.Show();
+        });
+        game.Until(() => game.Find(button) != null);
+        game.Run(static () => ScreenLock.Lock("Loading"));
+        game.Tick(30);
+        var curtains = game.World.Root.GetAllInChildren<IndicatorWithMessage>().FindAll(static i => i.message.Text.Length > 0);
+        Assert.NotEmpty(curtains);
+        Assert.All(curtains, c => Assert.Equal(expected, c.curtain.Opacity));
+    }
+
     static void Click(WholeGame game, Vector2 at)
     {
         foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp }) Input.Current.Report(new(kind, at, 1));

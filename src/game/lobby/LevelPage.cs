@@ -67,7 +67,7 @@ public sealed partial class LevelPage : PageHandler, IPointerClick
     async Task OnWillEnterAsync(Parameter? parameter, CancellationToken token)
     {
         PlayBGM();
-        MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleAll);
+        MasterOverlay.Follow();
         pages.Init();
         World.Get<State>().Entered?.Invoke();
         // After "Next" the tabs are off until the greetings are over, so that a second click opens nothing by mistake. A greeting may have

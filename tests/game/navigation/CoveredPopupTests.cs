@@ -1,5 +1,8 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Calendar;
+using Glintmoor.Game.Frame;
+using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Popups;
 using static Glintmoor.Whole.WholeGame;
@@ -72,6 +75,20 @@ public sealed class CoveredPopupTests
             }
         game.Tick(60);
         Assert.Equal((true, CoreFlowPageType.Main), (NoPopup(), LevelPage.coreFlowPage!.Current));
+    }
+
+    [Fact]
+    public void A_lobby_that_begins_anew_behind_a_popup_leaves_the_top_bar_to_it()
+    {
+        using var game = Rested();
+        PopupManager.Show(nameof(DailyRewardPopup));
+        game.UntilAt(nameof(DailyRewardPopup));
+        PageManager.Change(nameof(LevelPage));
+        game.Tick(60);
+        Assert.Equal(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus, MasterOverlay.Instance!.Mode);
+        PopupManager.CloseByName(nameof(DailyRewardPopup));
+        game.Until(NoPopup);
+        Assert.Equal(MasterOverlay.OverlayMode.VisibleAll, MasterOverlay.Instance.Mode);
     }
 
     /// <summary>The bar with the button for more coins is back once the shop closes, and stays when a popup behind it closes.</summary>

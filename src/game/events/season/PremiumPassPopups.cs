@@ -102,7 +102,10 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
 
     Task OnClickPurchase() => Once(async () =>
     {
-        if (await InAppPurchaseEx.PurchaseAsync(ShopID, Place)) Answer(true);
+        if (!await InAppPurchaseEx.PurchaseAsync(ShopID, Place)) return;
+        // The dark screen that celebrates the ticket follows at once.
+        if (Object.Get<ScaleAnimation>() is { } animation) animation._outCurtainAlpha = NearlyNight;
+        Answer(true);
     });
 
     public override void OnClickClose()

@@ -29,9 +29,10 @@ bool IsTemplate(string a) =>
     !a.StartsWith('-') && !a.Contains('=') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a);
 var template = args.FirstOrDefault(IsTemplate);
 var photo = args.FirstOrDefault(a => a.EndsWith(".png") && a != board);
+// Only names the folder. Making it would fail on a protected disk, where the game can be played, too.
 var userData = System.Environment.GetFolderPath(
     System.Environment.SpecialFolder.LocalApplicationData,
-    System.Environment.SpecialFolderOption.Create);
+    System.Environment.SpecialFolderOption.DoNotVerify);
 var ordinary = Path.Combine(userData, "Glintmoor");
 var group = args.FirstOrDefault(static a => a.StartsWith("RunGroup=", StringComparison.OrdinalIgnoreCase))?.Split('=')[1];
 if (group != null && !PellorinSolverEnvironmentArgumentHandler.IsPlainName(group))

@@ -62,12 +62,24 @@ public sealed class StartTests : IDisposable
         Assert.Empty(Directory.GetFileSystemEntries(home));
     }
 
-    (int Code, string Reason) Start(params string[] arguments)
+    /// <summary>A file stands where the folder for all programs' data would have to be made.</summary>
+    [Fact]
+    public void The_game_starts_also_where_it_can_make_no_folder()
+    {
+        var file = Path.Combine(home, "share");
+        File.WriteAllText(file, "");
+        var (code, reason) = StartIn(Path.Combine(file, "data"), "ReadyPopup", "--photo", Path.Combine(home, "photo.png"));
+        Assert.True(code == 0, reason);
+    }
+
+    (int Code, string Reason) Start(params string[] arguments) => StartIn(home, arguments);
+
+    static (int Code, string Reason) StartIn(string userData, params string[] arguments)
     {
         using var game = Process.Start(new ProcessStartInfo("dotnet", [Program, .. arguments])
         {
             RedirectStandardError = true,
-            Environment = { ["XDG_DATA_HOME"] = home, ["SDL_VIDEODRIVER"] = "offscreen" },
+            Environment = { ["XDG_DATA_HOME"] = userData, ["SDL_VIDEODRIVER"] = "offscreen" },
         })!;
         if (!game.WaitForExit(TimeSpan.FromSeconds(30))) game.Kill();
         game.WaitForExit();

@@ -17,7 +17,7 @@ sealed class ArtCache
     public ArtCache(float scale)
     {
         var home = System.Environment.GetFolderPath(
-            System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create);
+            System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.DoNotVerify);
         var all = Path.Combine(home, "Glintmoor", "art");
         folder = Path.Combine(all, FormattableString.Invariant($"{Version}-{scale:0.###}"));
         Quietly(() =>

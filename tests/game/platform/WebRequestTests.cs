@@ -155,7 +155,10 @@ public class WebRequestTests
     {
         var bomb = GZipCompressor.Compress(new string(' ', WebRequest.MostBytes + 1));
         using var world = new World(new WorldOptions { Net = new Near(_ => bomb) });
-        Assert.True(world.Run(() => WebRequestHelper.Get("http://teams/list", 5)).Result.Item1.isNetworkError);
+        using var request = world.Run(() => new WebRequest("GET", "http://teams/list").Send());
+        // On a busy machine unpacking takes longer than `Send` waits.
+        Assert.True(SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromMinutes(5)));
+        Assert.Equal((true, "The answer is too long"), (request.IsNetworkError, request.Error));
         Assert.Throws<InvalidDataException>(() => GZipCompressor.Decompress(bomb));
     }
 

@@ -90,6 +90,25 @@ public class WebRequestTests
         Assert.Contains("application/octet-stream", server.Heard[2]);
     }
 
+    /// <summary>A callback also gets the answer of a server that refuses the request. Awaiting such an answer throws.</summary>
+    [Fact]
+    public void Headers_that_were_set_go_out_with_the_next_request_only()
+    {
+        using var server = new Loopback(Answer, new HeldTime());
+        Task<string> Get(string path)
+        {
+            var told = new TaskCompletionSource<string>();
+            Request.GET(server.Url + path, told.SetResult);
+            return told.Task;
+        }
+        server.World.Run(static () => Request.SetHeader("X-Key", "k"));
+        Assert.Equal("Hallo, Möwe", server.Run(() => Get("plain")));
+        Assert.Equal("Hallo, Möwe", server.Run(() => Get("missing")));
+        Assert.Throws<WebException>(() => server.Run(() => Request.PostAsync(server.Url + "missing", "{}")));
+        Assert.Equal([true, false, false], server.Heard.Select(static request => request.Contains("X-Key: k")));
+        Assert.Contains("Content-Type: application/json", server.Heard[2]);
+    }
+
     [Fact]
     public void A_cancelled_call_tells_its_callback_and_fails_its_awaiter()
     {

@@ -25,7 +25,15 @@ public static class PackSaleHelper
     public static DateTime WeekendBundleSaleEndTime =>
         now.DayOfWeek switch { DayOfWeek.Saturday => now.Date.AddDays(2), DayOfWeek.Sunday => now.Date.AddDays(1), _ => now };
 
-    public static TimeSpan WeekendBundleSaleLeft => WeekendBundleSaleEndTime - now;
+    /// <summary>It's right even if summer time begins or ends on Sunday.</summary>
+    public static TimeSpan WeekendBundleSaleLeft
+    {
+        get
+        {
+            var (clock, end) = (World.Current.Clock, WeekendBundleSaleEndTime);
+            return new DateTimeOffset(end, clock.Zone.GetUtcOffset(end)) - clock.Now;
+        }
+    }
 
     /// <summary>The weekend's bundle. Players who have bought something before see the larger one, twice a weekend.</summary>
     public static string SelectWeekendBundle() => WeekendViews < 2 && DataManager.IsRich ? "weekendbundle2" : "weekendbundle1";

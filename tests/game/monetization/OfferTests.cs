@@ -362,6 +362,8 @@ public sealed class OfferTests
         Func<bool> help = PackSaleHelper.IsDontGiveupPopupShowTime;
         Func<bool> hard = HardLevelOffer.IsShowTime;
         Func<bool> gifts = static () => DailyRewardBoxPopup.Left > 0;
+        // In New York summer time begins on that weekend's Sunday.
+        Func<bool> countdown = () => Math.Round(PackSaleHelper.WeekendBundleSaleLeft.TotalHours) == (zone == "Asia/Tokyo" ? 36 : 35);
         static void BuyChain() { foreach (var id in SeasonManager.Instance.SerialBundleEvent!.serialBundleID) DataManager.Config.Set(id, 1); }
         static void OpenAll() { for (var i = 0; i < DailyRewardBoxPopup.WatchLimit; i++) RewardVideoAds.AddDailyFreeCoinCount(); }
         (string Time, Func<bool> IsOpen, bool Expected, Action? Then)[] moments =
@@ -400,6 +402,7 @@ public sealed class OfferTests
             ("02-28 10:00", special, true, null),
             // A clock that ran ahead and is put right takes nothing away.
             ("12-31 10:00", gifts, true, OpenAll), ("12-31 10:01", gifts, false, null), ("03-02 10:00", gifts, true, null),
+            ("03-07 12:00", countdown, true, null),
         ];
         foreach (var (time, isOpen, expected, then) in moments)
         {

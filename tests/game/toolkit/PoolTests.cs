@@ -29,6 +29,23 @@ public class PoolTests
         });
     }
 
+    [Fact]
+    public void A_cleared_pool_hands_out_new_copies_at_once()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Templates.Register("Coin", static () => new SceneObject().With(new Recycler()));
+            SceneObject free = Pool.GetItem("Coin")!, returned = Pool.GetItem("Coin")!;
+            Pool.AbandonImmediate(free);
+            Pool.Abandon(returned);
+            Pool.ClearPool();
+            var next = Pool.GetItem("Coin");
+            world.Tick();
+            Assert.Equal((false, false, true), (free.Exists(), returned.Exists(), next.Exists()));
+        });
+    }
+
     sealed class Busy : Recycler
     {
         public bool IsBusy;

@@ -250,10 +250,13 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
     {
         foreach (var recycler in pool.PooledObjects)
         {
+            // Until the end of the tick the copy still exists, but mustn't be handed out again.
+            recycler.Home = null;
             if (recycler.Exists()) recycler.Object.Destroy();
             else Debugger.LogVerbose($"Object is already destroyed: {pool.Name}");
         }
         pool.PooledObjects.Clear();
+        pool.Free.Clear();
     }
 
     bool MayClear(bool force) => force || clearFlag != Pool.ClearFlag.DontClear;

@@ -116,6 +116,10 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
         }
         var page = pages[index];
         pages.RemoveAt(index);
+        // The last index is free: the next page that gets it appears anew.
+        visiblePages.Remove(PageCount);
+        // Pages out of sight are hidden, but this one may be shown elsewhere.
+        (page.IsShown, page.Opacity) = (true, 1);
         page.SetParent(null);
         if (indicators != null) DestroyNow(indicators.Children[^1]);
         ArrangePages();

@@ -111,6 +111,33 @@ public class ToolTests
     }
 
     [Fact]
+    public void Pages_that_are_taken_out_can_be_shown_again()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            var seen = "";
+            var pager = new ScrollPage(useIndicator: true)
+            {
+                Width = 640, Height = 1136, onAppearPage = (_, page) => seen += page.Name,
+                Pages = [new() { Name = "a" }, new() { Name = "b" }, new() { Name = "c" }],
+            };
+            world.Add(new Canvas { Children = [pager] });
+            for (var i = 0; i < 3; i++) pager.MoveNext();
+            pager.MovePrev();
+            Assert.Equal((1, "abcb"), (pager.CurrentIndex, seen));
+            var first = pager.RemovePage(0)!;
+            Assert.True(first.IsShown);
+            pager.RemovePage(1);
+            pager.RemovePage(0);
+            Assert.Null(pager.RemovePage(0));
+            seen = "";
+            pager.AddPage(first);
+            Assert.Equal((0, "a"), (pager.CurrentIndex, seen));
+        });
+    }
+
+    [Fact]
     public void Texts_follow_the_language_and_fall_back_to_English()
     {
         using var world = new World();

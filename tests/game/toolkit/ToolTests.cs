@@ -39,12 +39,50 @@ public class ToolTests
             Assert.Equal(2, Outlines(ring).Count);
             Assert.Single(Outlines(ring[..^2]));
             Assert.Equal(2, Outlines([new(0, 0), new(2, 0)]).Count);
+            // Two blocks that touch only at a corner share one outline of eight edges.
+            foreach (var grid in (byte[][,])[new byte[,] { { 1, 0 }, { 0, 1 } }, new byte[,] { { 0, 1 }, { 1, 0 } }])
+                Assert.Equal(9, VoskTool.CreateEdgePointsForLabel(grid, 1)!.Count);
             var corners = Outlines([new(0, 0)])[0].Vertices;
             Assert.Equal(1.1f, corners.Max(v => v.X) - corners.Min(v => v.X), .01f);
         });
 
         static List<LineMesh> Outlines(Point[] blocks) =>
             VoskTool.CreateBoundMeshFromBlocks(blocks, 1, 1, .07f, .1f, 3, LineOffset.Centered, LineOffset.Centered);
+    }
+
+    [Theory]
+    [InlineData(3, 3, 3, 4, Point.CardinalDirection.N, true)]
+    [InlineData(5, 0, 0, 9, Point.CardinalDirection.NE, false)]
+    [InlineData(0, 1, 1, 1, Point.CardinalDirection.W, true)]
+    [InlineData(1, 2, 2, 1, Point.CardinalDirection.SW, false)]
+    [InlineData(4, 4, 4, 4, Point.CardinalDirection.None, false)]
+    public void A_point_lies_in_one_of_eight_directions(int x, int y, int otherX, int otherY, Point.CardinalDirection way, bool isBeside)
+    {
+        Point point = new(x, y), other = new(otherX, otherY);
+        Assert.Equal((way, isBeside), (point.DirectionTo(other), point.Adjacent(other)));
+    }
+
+    [Fact]
+    public void Music_gives_way_to_other_music_and_volumes_reach_what_plays()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            var names = SoundClip.AllNames.Take(3).ToArray();
+            SoundPlayer Player(int clip) => VoskSound.Instance.Find(names[clip])!.First!;
+            VoskSoundHelper.PlayBGM(names[0], useFade: false);
+            VoskSoundHelper.Play(names[1], .5f, loop: true);
+            (VoskSoundHelper.VolumeBGM, VoskSoundHelper.VolumeSFX) = (.6f, .2f);
+            Assert.Equal((.6f, .2f), (Player(0).Volume, Player(1).Volume));
+            VoskSoundHelper.PlayBGM(names[2]);
+            world.Tick(15);
+            Assert.Equal(.3f, Player(0).Volume, .02f);
+            Assert.False(VoskSoundHelper.IsPlaying(names[2]));
+            world.Tick(70);
+            Assert.Equal((false, true, .6f), (Player(0).IsPlaying, Player(2).IsPlaying, Player(2).Volume));
+            VoskSoundHelper.StopAll();
+            Assert.False(Player(1).IsPlaying || Player(2).IsPlaying);
+        });
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
@@ -70,6 +71,36 @@ public sealed class TimeManagerTests : IDisposable
                 TimeManager.StartTimer($"{end.Kind}{isDevice}", end, text, isDevice);
                 Assert.Equal("1h 0m", text.Text);
             }
+    });
+
+    [Theory]
+    [InlineData("4.02:00:00", "4 days left", "D4 02:00:00")]
+    [InlineData("3.02:00:00", "3D 02:00:00", "D3 02:00:00")]
+    [InlineData("0.02:05:09", "02:05:09", "02:05:09")]
+    [InlineData("-0.00:00:01", "over", "over")]
+    public void The_time_left_is_told_in_days_or_to_the_second(string left, string upToThreeDays, string always)
+    {
+        var time = TimeSpan.Parse(left, CultureInfo.InvariantCulture);
+        Assert.Equal(
+            (upToThreeDays, always),
+            (TimeManager.GenerateRemainTimeText(time, 3, "over"), TimeManager.GenerateRemainTimeText(time, "over")));
+    }
+
+    [Fact]
+    public void What_was_done_and_counted_today_begins_anew_at_midnight() => Play(world =>
+    {
+        DatePrefsUtils.SetDidNow("done", true);
+        DatePrefsUtils.AddCountToday("count", 2);
+        DatePrefsUtils.SetDateTime("ahead", machine.Now.DateTime.AddDays(3));
+        Assert.Equal((true, true, 2), Today());
+        machine.Pass(2 * 3600 + 1);
+        world.Tick();
+        Assert.Equal((false, false, 7), Today());
+        // A date in the future comes from a clock that was turned.
+        Assert.Equal((true, false), (DatePrefsUtils.GetDidToday("ahead", true), DatePrefsUtils.GetDidToday("ahead", false)));
+
+        static (bool, bool, int) Today() =>
+            (DatePrefsUtils.IsItToday("done"), DatePrefsUtils.GetDidToday("done", true), DatePrefsUtils.GetCountToday("count", 7));
     });
 
     [Fact]

@@ -20,6 +20,18 @@ public class SequenceTests
         Assert.Equal(complaints, errors);
     }
 
+    [Theory]
+    [InlineData("a", "b", null, "b", "c")]
+    [InlineData("b", "a", "a", "a", "a")]
+    [InlineData("c", null, "a", "a", "a")]
+    public void A_list_knows_the_neighbours_of_an_items_first_place(
+        string item, string? next, string? before, string nextInRing, string beforeInRing)
+    {
+        string[] list = ["a", "b", "a", "c"];
+        Assert.Equal((next, before), (list.NextOrDefault(item), list.PrevOrDefault(item)));
+        Assert.Equal((nextInRing, beforeInRing), (list.NextOrFirst(item), list.PrevOrLast(item)));
+    }
+
     [Fact]
     public void Sequences_repeat_until_told_otherwise()
     {

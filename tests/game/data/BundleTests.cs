@@ -7,6 +7,7 @@ namespace Glintmoor.Game.Tests.Data;
 
 public sealed class BundleTests : IDisposable
 {
+    const string Name = "data/extra";
     readonly string folder = Directory.CreateTempSubdirectory().FullName;
     readonly World world;
 
@@ -25,7 +26,7 @@ public sealed class BundleTests : IDisposable
     {
         var offered = versions.Select(static v =>
             new AssetBundleVersion { version = v.Version, minAppVersion = v.MinApp, isTestVersion = v.IsTest });
-        return new() { versionDict = { ["extra"] = [.. offered] } };
+        return new() { versionDict = { [Name] = [.. offered] } };
     }
 
     /// <summary>The game under test has the version 1.0.0.</summary>
@@ -36,8 +37,8 @@ public sealed class BundleTests : IDisposable
     {
         using var inside = world.Enter();
         var offer = Offer((9, "99.0", false), (1, "0.9", false), (3, "1.0", true), (5, "broken", true));
-        Assert.Equal(expected, offer.GetHighestAvailableVersion("extra", withTests));
-        Assert.Equal(0, Offer((9, "99.0", false)).GetHighestAvailableVersion("extra", withTests));
+        Assert.Equal(expected, offer.GetHighestAvailableVersion(Name, withTests));
+        Assert.Equal(0, Offer((9, "99.0", false)).GetHighestAvailableVersion(Name, withTests));
     }
 
     /// <summary>Whichever bit of the bundle is flipped, its file comes out as it went in, or not at all.</summary>
@@ -65,29 +66,30 @@ public sealed class BundleTests : IDisposable
     {
         using var inside = world.Enter();
         Resources.Replace("AssetBundle/Android/version", SerializeHelper.Serialize(Offer((2, "1.0", false))));
-        var newer = SerializeHelper.Serialize(Offer((4, "1.0", false)))!;
+        // The database allows no "/" in names.
+        var newer = SerializeHelper.Serialize(Offer((4, "1.0", false)))!.Replace('/', '|');
         var backend = new Backend { Values = { ["storage_metadata/version_data/Android"] = newer } };
         MobileBackend.Current = backend;
         (AssetBundleHelper.Database, AssetBundleHelper.Storage) = (new FirebaseDatabase(), new FirebaseStorage());
         for (var round = 0; round < 2; round++)
         {
             var fetched = world.Finish(AssetBundleHelper.InitializeAsync(AssetBundleHelper.Storage, false, null, 3));
-            Assert.Equal(round == 0 ? ["extra"] : [], fetched);
+            Assert.Equal(round == 0 ? [Name] : [], fetched);
         }
-        Assert.Equal(["Assets/AssetBundle/Android/extra/ver_4"], backend.Asked);
-        Assert.Equal("hello", AssetBundleHelper.LoadAsset<string>("extra", "a/b.txt", false));
-        Assert.Equal(4, AssetBundleHelper.GetAssetBundleVersion("extra"));
+        Assert.Equal(["Assets/AssetBundle/Android/data|extra/ver_4"], backend.Asked);
+        Assert.Equal("hello", AssetBundleHelper.LoadAsset<string>(Name, "a/b.txt", false));
+        Assert.Equal(4, AssetBundleHelper.GetAssetBundleVersion(Name));
 
         // A bundle that is damaged on the disk is fetched again.
-        var file = AssetBundleHelper.GetCachePath("extra");
+        var file = AssetBundleHelper.GetCachePath(Name);
         var bytes = File.ReadAllBytes(file);
         bytes[40] ^= 4;
         File.WriteAllBytes(file, bytes);
-        AssetBundleHelper.UnloadAssetBundleIfLoaded("extra");
-        Assert.Null(AssetBundleHelper.LoadAsset<string>("extra", "a/b.txt", true));
-        Assert.Equal(2, AssetBundleHelper.GetAssetBundleVersion("extra"));
-        Assert.Equal(["extra"], world.Finish(AssetBundleHelper.InitializeAsync(AssetBundleHelper.Storage, false, null, 3)));
-        Assert.Equal("hello", AssetBundleHelper.LoadAsset<string>("extra", "a/b.txt", false));
+        AssetBundleHelper.UnloadAssetBundleIfLoaded(Name);
+        Assert.Null(AssetBundleHelper.LoadAsset<string>(Name, "a/b.txt", true));
+        Assert.Equal(2, AssetBundleHelper.GetAssetBundleVersion(Name));
+        Assert.Equal([Name], world.Finish(AssetBundleHelper.InitializeAsync(AssetBundleHelper.Storage, false, null, 3)));
+        Assert.Equal("hello", AssetBundleHelper.LoadAsset<string>(Name, "a/b.txt", false));
     }
 
     [Fact]

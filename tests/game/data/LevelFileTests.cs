@@ -60,6 +60,28 @@ public class LevelFileTests
     }
 
     [Fact]
+    public void The_tools_read_a_board_from_its_text()
+    {
+        var folder = Directory.CreateTempSubdirectory("glintmoor-text").FullName;
+        using (var world = new World(new WorldOptions { DataFolder = folder }))
+            world.Run(() =>
+            {
+                foreach (var (place, moves) in new[] { ("004_oldsummerchallenge", 4), ("005_summerchallenge", 5) })
+                {
+                    var texts = Directory.CreateDirectory(Path.Combine(folder, "Data", "text", place, "000_NORMAL")).FullName;
+                    File.WriteAllText(Path.Combine(texts, "3.txt"), $$"""{"allowedMoves":{{moves}},"panels":[1,0]}""");
+                }
+                var (level, old) = (new Level(), new Level());
+                level.InitializeInEditorMode(3, "summerchallenge");
+                old.InitializeInEditorMode(3, "oldsummerchallenge");
+                Assert.Equal((3, 5, 4), (level.GlobalIndex, level.allowedMoves, old.allowedMoves));
+                Assert.Equal([1, 0], level.panels!);
+                Assert.Null(Level.Loader.LoadFromText("summerchallenge", 4));
+            });
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
     public void The_shipped_levels_load_and_the_last_ten_stay()
     {
         using var world = new World();

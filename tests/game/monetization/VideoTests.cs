@@ -4,12 +4,14 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Shell;
+using Glintmoor.Game.Tests.Analytics;
+using Revenue = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Tests.Monetization;
 
 public sealed class VideoTests : IDisposable
 {
-    readonly World world = new();
+    readonly World world = new(new WorldOptions { Arguments = ["Glintmoor", "--country=KR"] });
 
     public void Dispose() => world.Dispose();
 
@@ -55,10 +57,14 @@ public sealed class VideoTests : IDisposable
         Assert.Equal(Video.Result.USER_CANCELED, shown.Result);
     }
 
+    // Its videos never show or, with `Lasts`, stay until `End`.
     sealed class Scripted : IAdService
     {
         public event Action<AdUnit, AdStep>? Stepped;
-        public event Action<AdUnit, double, string>? RevenuePaid { add { } remove { } }
+        public event Action<AdUnit, double, string>? RevenuePaid;
+        public bool Lasts { get; init; }
+        public void End() => Stepped?.Invoke(AdUnit.Video, AdStep.Hidden);
+        public void Pay(double dollars) => RevenuePaid?.Invoke(AdUnit.Video, dollars, "network");
         public bool Has(AdUnit unit) => true;
         public Task Start(string? key) => Task.CompletedTask;
         public void SetConsent(bool isGiven) { }
@@ -68,8 +74,57 @@ public sealed class VideoTests : IDisposable
         {
             Stepped?.Invoke(unit, AdStep.Displayed);
             if (unit == AdUnit.Interstitial) Stepped?.Invoke(unit, AdStep.Hidden);
-            else Stepped?.Invoke(unit, AdStep.DisplayFailed);
+            else if (!Lasts) Stepped?.Invoke(unit, AdStep.DisplayFailed);
         }
+    }
+
+    /// <summary>The service says of each of these videos that the player has closed it.</summary>
+    [Theory]
+    [InlineData(5, Video.Result.USER_CANCELED, "earlyclose(v1=test,v2=unknown,v3=5)")]
+    [InlineData(28, Video.Result.USER_CANCELED, "")]
+    [InlineData(30, Video.Result.COMPLETE_SHOW, "UserCanceledRewardAds(v1=USER_CANCELED,v2=VIDEO,v3=test)")]
+    public void Half_a_minute_of_a_video_is_enough(int seconds, Video.Result expected, string told)
+    {
+        var (ads, ear) = (new Scripted { Lasts = true }, new Ear());
+        world.Run(() => OutsideServices.Current.Ads = ads);
+        Open();
+        world.Run(() => AnalyticsHelper.RemoveSender(ear) && AnalyticsHelper.AddSender(ear));
+        var shown = world.Run(() => AdManager.Instance.ShowVideo("test"));
+        world.Tick(seconds * 60);
+        world.Run(ads.End);
+        world.Tick(70);
+        Assert.Equal(expected, shown.Result);
+        var ends = ear.Heard.Where(static e => e.StartsWith("earlyclose") || e.StartsWith("UserCanceled"));
+        Assert.Equal(told, string.Join(' ', ends));
+    }
+
+    /// <summary>Halves are rounded to the even number. Less than nothing, or a whole dollar, is a mistake of the service.</summary>
+    [Fact]
+    public void What_videos_earn_is_added_up_in_tenths_of_a_cent()
+    {
+        var (ads, ear, lines) = (new Scripted(), new Ear(), new List<string>());
+        world.Run(() => OutsideServices.Current.Ads = ads);
+        Open();
+        world.Run(() =>
+        {
+            AnalyticsHelper.RemoveSender(ear);
+            AnalyticsHelper.AddSender(ear);
+            AnalyticsHelper.AddSender(new AnalyticsMockSender());
+            Log.Written += line => lines.Add(line.Text);
+        });
+        foreach (var (dollars, sum, count) in new[] { (.0025, .002f, 1), (.0035, .006f, 2), (1, .006f, 2), (-.1, .006f, 2) })
+        {
+            world.Run(() => ads.Pay(dollars));
+            world.Tick(2);
+            world.Run(() =>
+            {
+                Assert.Equal((sum, sum), (MathF.Round(Revenue.IAARevenue, 4), MathF.Round(Revenue.IAARewardRevenue, 4)));
+                Assert.Equal(count, Revenue.IAARewardImp);
+            });
+        }
+        // The campaigns' service hears of each payment, the game's own statistics only of the sums.
+        Assert.Equal(2, lines.Count(static l => l.Contains("impression, data:{\"ad_status\":\"ilrd\",\"ad_unit_name\":\"video\"")));
+        Assert.DoesNotContain(ear.Heard, static e => e.StartsWith("impression"));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
@@ -177,7 +178,17 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
     {
         if (dollars is < 0 or >= 1) return;
         var rounded = MathF.Round((float)(dollars * 1000), MidpointRounding.ToEven) * .001f;
-        AnalyticsHelper.LogEvent(Constants.AFInAppEvents.IMPRESSION, "ilrd", unit.ToString().ToLowerInvariant(), network, dollars);
+        var name = unit.ToString().ToLowerInvariant();
+        AnalyticsHelper.LogEvent(Constants.AFInAppEvents.IMPRESSION, ANALYTICS_TYPE.APPSFLYER, new Dictionary<string, string?>
+        {
+            [Constants.AFInAppEvents.STATUS] = "ilrd",
+            ["ad_unit_name"] = name,
+            ["ad_unit_format"] = name,
+            ["ad_unit_network_name"] = network,
+            ["imp_level_revenue"] = dollars.ToString(CultureInfo.InvariantCulture),
+            [Constants.AFInAppEvents.REVENUE] = "0",
+            [Constants.AFInAppEvents.CURRENCY] = "USD",
+        });
         AnalyticsHelper.SetUserProperty("iaa_revenue", Text(Pf.IAARevenue += rounded));
         AnalyticsHelper.SetUserProperty("ltv", Text(Pf.LTV += rounded));
         if (unit != AdUnit.Video) return;
@@ -185,5 +196,5 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
         AnalyticsHelper.SetUserProperty("iaa_reward_revenue", Text(Pf.IAARewardRevenue += rounded));
     }
 
-    static string Text(float number) => number.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    static string Text(float number) => number.ToString(CultureInfo.InvariantCulture);
 }

@@ -12,7 +12,6 @@ public abstract class Unit
     readonly AdUnit kind;
     readonly string name;
     Action? shown;
-    string zone = "";
     bool isLoaded, wasPaused;
 
     protected Unit(AdUnit kind, string name)
@@ -25,6 +24,10 @@ public abstract class Unit
     }
 
     protected static double Now => World.Current.Clock.RealTime;
+
+    /// <summary>The advertisement's network, as the statistics name it. The service doesn't tell which one it is.</summary>
+    protected const string Network = "unknown";
+    protected string Zone { get; private set; } = "";
     protected bool IsClicked { get; private set; }
     protected double ShownAt { get; private set; }
 
@@ -37,14 +40,14 @@ public abstract class Unit
 
     protected void Show(string zone, Action shown)
     {
-        (this.zone, this.shown, IsClicked, isLoaded) = (zone, shown, false, false);
+        (Zone, this.shown, IsClicked, isLoaded) = (zone, shown, false, false);
         Log("chance");
         (wasPaused, ShownAt) = (SoundOutput.Current.IsPaused, Now);
         SoundOutput.Current.IsPaused = true;
         ads.Show(kind);
     }
 
-    protected void Log(string outcome) => AnalyticsHelper.LogEvent(Constants.AFInAppEvents.IMPRESSION, outcome, zone, "unknown", name);
+    protected void Log(string outcome) => AnalyticsHelper.LogEvent(Constants.AFInAppEvents.IMPRESSION, outcome, Zone, Network, name);
 
     void Take(AdStep step)
     {
@@ -59,7 +62,7 @@ public abstract class Unit
                 TaskManager.DoSecondsAfter(Load, RetrySeconds());
                 break;
             case AdStep.Displayed:
-                AnalyticsHelper.LogEvent(Constants.AFInAppEvents.IMPRESSION, "delay", zone, "unknown", name, Now - ShownAt);
+                AnalyticsHelper.LogEvent(Constants.AFInAppEvents.IMPRESSION, "delay", Zone, Network, name, Now - ShownAt);
                 Pf.SetRecoverPoint("rewardvideoads");
                 shown?.Invoke();
                 break;
@@ -107,7 +110,7 @@ public sealed class Video() : Unit(AdUnit.Video, "VIDEO")
         // The reward may be told a moment after the end.
         if (wasSeen && watched >= EarlyClose) await Wait.Until(() => isRewarded || Now >= end);
         Log(isRewarded ? "success" : "fail");
-        if (wasSeen && !isRewarded && watched < EarlyClose) AnalyticsHelper.LogEvent("earlyclose", (int)watched);
+        if (wasSeen && !isRewarded && watched < EarlyClose) AnalyticsHelper.LogEvent("earlyclose", Zone, Network, (int)watched);
         var answer = closed;
         closed = null;
         answer?.Invoke(isRewarded ? Result.COMPLETE_SHOW : wasSeen ? Result.USER_CANCELED : Result.SHOW_FAILED);

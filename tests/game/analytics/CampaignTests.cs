@@ -1,4 +1,5 @@
 using System.Net;
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
@@ -108,6 +109,45 @@ public sealed class CampaignTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(6.9, "")]
+    [InlineData(7.1, "af_d7 d7")]
+    [InlineData(8.1, "")]
+    public void Players_who_come_back_are_counted_on_certain_days(double daysAfterInstallation, string expected)
+    {
+        world.Run(() =>
+        {
+            Profile.InstallTime = world.Clock.Now.DateTime.AddDays(-daysAfterInstallation);
+            AppsFlyerManager.LogAFRetentionEvent();
+        });
+        Assert.Equal(expected, string.Join(' ', Events));
+    }
+
+    sealed class Remote(bool isThere) : IRemoteValues
+    {
+        public const string Bounds = """[{ "key": "AEO_LEVEL_CV30", "cv30BoundaryValue": 3 }]""";
+        public void SetDefault(string key, string value) { }
+        public Task<bool> Fetch() => Task.FromResult(isThere);
+        public string Get(string key) => Bounds;
+    }
+
+    /// <summary>Otherwise the first ten levels would be the bound. If the remote values can't be loaded, the last ones count.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void The_first_days_bound_comes_from_outside(bool isThere)
+    {
+        world.Run(() =>
+        {
+            OutsideServices.Current.RemoteValues = new Remote(isThere);
+            if (!isThere) Preferences.SetString("ActionEventConfigDataSet", Remote.Bounds);
+            _ = Game.Platform.Platform.InitAsync(null);
+        });
+        world.Tick(20);
+        world.Run(static () => ActionEventManager.AddValue("AEO_LEVEL", 2));
+        Assert.DoesNotContain("AEO_LEVEL_CV30", Events);
+        world.Run(static () => ActionEventManager.AddValue("AEO_LEVEL", 1));
+        Assert.Contains("AEO_LEVEL_CV30", Events);
+    }
+
     [Fact]
     public void Loading_and_playing_are_measured()
     {
@@ -120,8 +160,12 @@ public sealed class CampaignTests : IDisposable
             world.Tick(Clock.TicksPerSecond * 21);
             playing.Finish(PerformanceInfoPlayLogger.FinishReason.CLEAR);
             playing.Dispose();
+            var shop = new PerformanceInfoLogger("shop");
+            shop.Enter();
+            shop.Leave();
+            shop.Leave();
         });
-        Assert.Equal(3, Events.Length);
+        Assert.Equal(5, Events.Length);
     }
 
     [Fact]

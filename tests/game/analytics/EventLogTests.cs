@@ -38,18 +38,41 @@ public sealed class EventLogTests : IDisposable
         Assert.True(done(), "It never came.");
     }
 
+    // Value and id of each call for an event of this name.
+    static string[] Arrived(Loopback server, string name)
+    {
+        lock (server.Heard)
+        {
+            var queries = server.Heard.Select(static r => HttpUtility.ParseQueryString(r.Split(' ')[1].Split('?')[1]));
+            return [.. queries.Where(q => q["event"] == name).Select(static q => $"{q["v1"]} {q["log_guid"]}")];
+        }
+    }
+
+    /// <summary>The server hasn't answered yet when the player quits.</summary>
+    [Fact]
+    public void An_event_under_way_at_the_end_is_sent_again_at_the_next_start()
+    {
+        var ended = new TaskCompletionSource();
+        using var server = new Loopback((_, stream) => ended.Task.IsCompleted ? Loopback.Reply(stream, 200, []) : ended.Task);
+        using (var first = Start(server.Url))
+        {
+            first.Run(() => AnalyticsHelper.LogEvent("kept", 1));
+            TickUntil(first, () => Arrived(server, "kept").Length > 0);
+            first.Run(() => ApplicationEvents.Current.Quit());
+        }
+        ended.SetResult();
+        var before = Arrived(server, "kept");
+        using var next = Start(server.Url);
+        next.Run(() => AnalyticsHelper.LogEvent("fresh", 1));
+        TickUntil(next, () => Arrived(server, "kept").Length > before.Length);
+        Assert.Single(Arrived(server, "kept").Distinct());
+    }
+
     [Fact]
     public void Every_event_arrives_once_over_failures_and_restarts()
     {
         using var server = new Loopback((_, stream) => Loopback.Reply(stream, Interlocked.Decrement(ref refusals) >= 0 ? 503 : 200, []));
-        string[] Arrived(string name)
-        {
-            lock (server.Heard)
-            {
-                var queries = server.Heard.Select(static r => HttpUtility.ParseQueryString(r.Split(' ')[1].Split('?')[1]));
-                return [.. queries.Where(q => q["event"] == name).Select(static q => $"{q["v1"]} {q["log_guid"]}")];
-            }
-        }
+        string[] Arrived(string name) => EventLogTests.Arrived(server, name);
 
         // Without a server the event waits on the disk.
         using (var offline = Start(""))

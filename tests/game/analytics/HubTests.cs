@@ -77,6 +77,52 @@ public sealed class HubTests : IDisposable
             ear.Heard.Order(StringComparer.Ordinal).Intersect(ear.Heard).OrderBy(ear.Heard.IndexOf));
     }
 
+    sealed class Visits(ActionEventType type, bool fits) : ActionEventBase
+    {
+        public override ActionEventType Type => type;
+        public override string Key => "visits";
+        public override bool UseSendWithOnChangeValue => false;
+        public override bool UseInterpolation => false;
+        public override bool UseFitToAllowedPostfix => fits;
+        public override bool UsePostfix => true;
+        public override IReadOnlyList<int> AllowedPostfixes => [2, 5, 9];
+    }
+
+    /// <summary>Counted are 6 visits, then 9. A milestone has to be hit or, if the event `fits`, only to be passed.</summary>
+    [Theory]
+    [InlineData(ActionEventType.LT, 100, false, "visits_9(v1=1)")]
+    [InlineData(ActionEventType.LT, 100, true, "visits_5(v1=1) visits_9(v1=1)")]
+    [InlineData(ActionEventType.D7, 6, false, "visits_9(v1=1)")]
+    [InlineData(ActionEventType.D7, 7, false, "")]
+    public void Milestones_are_told_as_long_as_their_event_lasts(ActionEventType type, int daysAfterInstallation, bool fits, string expected)
+    {
+        world.Run(() =>
+        {
+            Agreement.SetConsentAgree(Agreement.CONSENT.TOS_Agreed, true);
+            Profile.InstallTime = world.Clock.Now.Date.AddDays(-daysAfterInstallation);
+            ActionEventManager.SetActionEvent(new Visits(type, fits));
+            ActionEventManager.SetValue("visits", 6);
+            ActionEventManager.SetValue("visits", 9);
+        });
+        Assert.Equal(expected, string.Join(' ', ear.Heard));
+    }
+
+    /// <summary>Some systems end the program before it can send its last events.</summary>
+    [Fact]
+    public void Events_that_were_kept_are_told_once_at_the_next_start()
+    {
+        world.Run(() =>
+        {
+            Agreement.SetConsentAgree(Agreement.CONSENT.TOS_Agreed, true);
+            var values = new EventParameters().Add("name", "x").SetValues("s", 3, 1.5f, true, null);
+            BackupHandler.BackupLogEvent("last words", ANALYTICS_TYPE.PIRWICK, values);
+            BackupHandler.BackupLogEvent("end", ANALYTICS_TYPE.PIRWICK, new());
+            BackupHandler.AfterSceneLoad();
+            BackupHandler.AfterSceneLoad();
+        });
+        Assert.Equal(["last_words(name=x,v1=s,v2=3,v3=1.5,v4=True,v5=)", "end()"], ear.Heard);
+    }
+
     [Theory]
     [InlineData(10 * 60, 10)]
     [InlineData(14 * 60, 13)]

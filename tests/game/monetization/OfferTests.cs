@@ -120,6 +120,63 @@ public sealed class OfferTests
         }
     }
 
+    /// <summary>A chain ends with its last bundle or, if a gift waits behind that, with the gift.</summary>
+    [Theory, InlineData("seasonalserial", 0), InlineData(SeasonEventEx.BonusChain, 18)]
+    public void A_chain_of_bundles_comes_by_itself_until_it_is_whole(string chain, int gifts)
+    {
+        using var game = new WholeGame
+        {
+            Cleared = 12,
+            BeforeStart = () =>
+            {
+                Resources.Replace("HarrowbyScriptable", Resources.Text("HarrowbyScriptable")!.Replace("seasonalserial", chain));
+                Resources.Replace("Sorvik/SeasonEvent", $$"""
+                    [{"name":"Blossom","startDate":"2026-01-01","endDate":"2026-02-20","serialBundleHarrowby":"chain",
+                      "serialBundleID":["{{chain}}1","{{chain}}2","{{chain}}3"]}]
+                    """);
+                _ = SeasonManager.Instance.Init();
+            },
+        }.Open();
+        game.Rest();
+        PageManager.Change(nameof(LevelPage));
+        game.UntilAt(nameof(SeasonSerialBundlePurchasePopup));
+        for (var i = 1; i <= 3; i++)
+        {
+            Assert.False(SeasonManager.Instance.HasBoughtSerialBundle);
+            game.Press(chain + i);
+            game.Press("Buy");
+            game.Until(() => DataManager.Config.Get(chain + i, 0) == 1);
+        }
+        static int Boosters() => Goods.Boosters.Sum(static id => Wallet.GetItemCount(id));
+        var bought = Boosters();
+        if (gifts > 0)
+            game.IsWhole(static () => $"{Boosters()} {Preferences.GetInt("AlreadyBuySerialBundle_Blossom")}", () =>
+            {
+                game.Press("Bonus");
+                game.Tick(60);
+            });
+        game.Rest();
+        Assert.Equal((true, bought + gifts), (SeasonManager.Instance.HasBoughtSerialBundle, Boosters()));
+        Assert.Null(game.Find(nameof(SeasonSerialBundleBadge)));
+    }
+
+    /// <summary>Players at whom the bundle is aimed see thirty coins more, and get them.</summary>
+    [Theory, InlineData(0, 70), InlineData(5, 100)]
+    public void The_starter_bundle_holds_the_coins_that_it_shows(float spentEarly, int coins)
+    {
+        using var game = new WholeGame { Cleared = 12 }.Open();
+        game.Rest();
+        Preferences.SetFloat("Accumulated3DayAmountKey", spentEarly);
+        Preferences.SetFloat("Accumulated3DayCountKey", spentEarly);
+        game.Press(nameof(BeginnerBadge));
+        game.Tick(160);
+        Assert.Contains($"{coins}", Texts);
+        game.Press("BuyOffer");
+        game.Press("Buy");
+        game.Until(NoPopup);
+        Assert.Equal(coins, Coins);
+    }
+
     // Cancels twice, which changes nothing, and then buys. The coins fly within half a second, and the same popup is still in front.
     static void BuyCoins(WholeGame game, string item = "new700coins", int count = 700)
     {
@@ -364,13 +421,20 @@ public sealed class OfferTests
         Func<bool> gifts = static () => DailyRewardBoxPopup.Left > 0;
         // In New York summer time begins on that weekend's Sunday.
         Func<bool> countdown = () => Math.Round(PackSaleHelper.WeekendBundleSaleLeft.TotalHours) == (zone == "Asia/Tokyo" ? 36 : 35);
+        Func<bool> mega = MegaSaleManager.IsPromotionTime;
         static void BuyChain() { foreach (var id in SeasonManager.Instance.SerialBundleEvent!.serialBundleID) DataManager.Config.Set(id, 1); }
         static void OpenAll() { for (var i = 0; i < DailyRewardBoxPopup.WatchLimit; i++) RewardVideoAds.AddDailyFreeCoinCount(); }
         (string Time, Func<bool> IsOpen, bool Expected, Action? Then)[] moments =
         [
             ("01-06 10:00", starter, true, PackSaleHelper.SaveStarterBundlePopupShowTime),
+            // The first question begins this sale for a day, and so does the first one four days after its end.
+            ("01-06 10:01", mega, true, null),
             ("01-06 23:59", starter, false, null),
             ("01-07 00:00", starter, true, null),
+            ("01-07 10:00", mega, true, null),
+            ("01-07 10:02", mega, false, null),
+            ("01-11 10:00", mega, false, null),
+            ("01-11 10:02", mega, true, null),
             ("01-12 00:00", starter, true, null),
             ("01-14 00:00", starter, false, null),
             ("01-30 23:59", weekend, false, null),

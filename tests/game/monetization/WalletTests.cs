@@ -33,6 +33,24 @@ public sealed class WalletTests : IDisposable
         Assert.Equal(["coin+100=100", "coin-30=70", "coin-500=0", $"hammer+{int.MaxValue}={int.MaxValue}"], changes);
     }
 
+    [Fact]
+    public void A_refund_takes_what_is_left_of_the_purchase()
+    {
+        Open();
+        world.Run(() =>
+        {
+            var bundle = new ShopItem
+            {
+                rewards = [new() { itemId = "coin", count = 30 }, new() { itemId = "hammer", count = 5 }, new() { itemId = "rainbow", count = -1 }],
+            };
+            Wallet.Gain("coin", 20);
+            Wallet.Gain(bundle, "iap");
+            Wallet.Use("hammer", 3);
+            Wallet.Refund(bundle);
+            Assert.Equal((20, 0, 0), (Wallet.GetItemCount("coin"), Wallet.GetItemCount("hammer"), Wallet.GetItemCount("rainbow")));
+        });
+    }
+
     [Theory]
     [InlineData("""["coin", 120, "hammer", 3, "unknown", 4, "rainbow"]""", 120, 3, false)]
     [InlineData("""["coin", "many", "hammer", 3]""", 0, 3, false)]

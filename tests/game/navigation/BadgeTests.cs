@@ -31,6 +31,10 @@ public class BadgeTests
         Assert.False(BadgeManager.HasBadge(shop, "offers"));
         BadgeManager.Initialize();
         Assert.False(BadgeManager.HasBadge(shop, "offers"));
+
+        BadgeManager.AddBadge(shop, "offers/1", save: true, saveNow: true);
+        BadgeManager.ClearAllBadge(shop, "offers/1", saveNow: true);
+        Assert.Equal((1, ""), (BadgeManager.GetLastNodesCount(shop, "offers"), Preferences.GetString("badgePath_3")));
     }
 
     [Fact]

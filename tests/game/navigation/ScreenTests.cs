@@ -189,6 +189,27 @@ public sealed class ScreenTests : IDisposable
         Assert.Empty(errors);
     }
 
+    /// <summary>The upper popup may still be opening.</summary>
+    [Theory, InlineData(1), InlineData(40)]
+    public void Popups_whose_scene_goes_away_answer_nothing_and_leave_no_lock(int ticks)
+    {
+        void Show(string name) => Run(() => PopupManager.Show(name, null, answer => calls.Add($"{name}={answer ?? "nothing"}")));
+        Run(() => PageManager.Change("One"));
+        Show("A");
+        world.Tick(40);
+        Show("B");
+        Run(() => PopupManager.Queue("C", null, answer => calls.Add($"C={answer ?? "nothing"}")));
+        world.Tick(ticks);
+        calls.Clear();
+        Run(PopupManager.Clear);
+        Assert.Equal("A left, B left, A=nothing, B=nothing, C=nothing", Said);
+        Run(() => Assert.Equal((0, false, false), (PopupManager.GetPopupStackCount(), PopupManager.IsChanging, ScreenMultiLock.IsLock)));
+        Press(Key.Escape);
+        Assert.Equal("One escape", Said);
+        Show("A");
+        Assert.Equal("A enters ", Said);
+    }
+
     [Fact]
     public void All_popups_go_also_one_that_opens_meanwhile()
     {

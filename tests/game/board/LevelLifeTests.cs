@@ -98,6 +98,42 @@ public class LevelLifeTests
         Assert.Equal(2, game.World.Run(() => game.GM.GetRandomColorIndex(2)));
     }
 
+    /// <summary>The bag holds a colour as often as its weight says. After 13 losses in a row, the goal's colours weigh more.</summary>
+    [Theory]
+    [InlineData(12, -1, new[] { 30, 30, 10, 10, 10, 10 }, new[] { 30, 30, 10, 10, 10, 10 })]
+    [InlineData(13, -1, new[] { 30, 30, 10, 10, 10, 10 }, new[] { 35, 35, 8, 8, 8, 8 })]
+    [InlineData(13, 4, new[] { 10, 40, 30, 10, 10, 0 }, new[] { 7, 45, 27, 7, 15, 0 })]
+    public void After_many_losses_the_goals_colours_come_more_often(int losses, int wanted, int[] weights, int[] expected)
+    {
+        var level = TestGame.Calm();
+        (level.isClearNormalBlockGame, level.numToGet) = (wanted >= 0, new int[6]);
+        if (wanted >= 0) level.numToGet[wanted] = 5;
+        using var game = TestGame.Start(level);
+        game.Run(() =>
+        {
+            (game.GM.CurrentLevel!.StraightFailCount, level.normalProbability) = (losses, weights);
+            game.GM.GetColorIndices();
+            var bag = new int[6];
+            for (var i = 0; i < expected.Sum(); i++) bag[game.GM.GetRandomColorIndex(-1)]++;
+            Assert.Equal(expected, bag);
+        });
+    }
+
+    /// <summary>Items for the start take the cells that the level leaves to chance first, and then any other jewel's.</summary>
+    [Fact]
+    public void What_a_play_begins_with_lies_on_the_board_once()
+    {
+        var level = TestGame.Calm();
+        level.colors![Index(4, 0)] = level.colors[Index(7, 3)] = 0;
+        using var game = TestGame.Start(level, prepare: static board => Array.Fill(board.startItems, true));
+        Assert.Equal([true, true], new[] { game[4, 0], game[7, 3] }.Select(static b => b.PD is LinePiece or XPiece));
+        Assert.Equal(
+            ["BombPiece", "SpecialFive"],
+            game.GM.Boards.Where(static b => b.PD is SpecialPiece and not (LinePiece or XPiece)).Select(static b => b.PD!.ClassName).Order());
+        Assert.DoesNotContain(true, game.GM.startItems);
+        game.Settle();
+    }
+
     /// <summary>A level that is left in the middle of a turn leaves nothing on the next board.</summary>
     [Theory]
     [InlineData("belt"), InlineData("tree"), InlineData("case"), InlineData("deal")]

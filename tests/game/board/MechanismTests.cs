@@ -185,6 +185,26 @@ public class MechanismTests
         Assert.Same(waiting, game[4, 5].Piece);
     }
 
+    /// <summary>Portals that are panels belong together by their strength. Both let pieces pass while there's room below the way out.</summary>
+    [Fact]
+    public void Portals_of_one_strength_are_a_pair()
+    {
+        var level = TestGame.Calm();
+        foreach (var (x, layers) in new[] { (2, 1), (6, 2) }) level.Put(x, 4, panel: 56, layers: layers);
+        foreach (var (x, layers) in new[] { (4, 2), (8, 1) }) level.Put(x, 4, panel: 57, layers: layers);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Run(() =>
+        {
+            Board OtherSide(int x) => ((PortalPanel)game[x, 4].PND!).GetOtherSide(game[x, 4])!;
+            Assert.Equal([8, 6, 4, 2], new[] { 2, 4, 6, 8 }.Select(x => OtherSide(x).X));
+            bool[] Open() => [.. new[] { 2, 4, 6, 8 }.Select(x => game[x, 4].Panel.IsFallable())];
+            Assert.Equal([false, false, false, false], Open());
+            game[8, 3].Piece = null;
+            Assert.Equal([true, false, false, true], Open());
+        });
+    }
+
     [Fact]
     public void A_key_is_collected_on_its_goal_cell()
     {

@@ -187,6 +187,31 @@ public class TextTests
     });
 
     [Fact]
+    public void Keys_choose_copy_cut_and_paste() => Stage.Run(stage =>
+    {
+        var field = stage.Show(new TextField { Width = 200, Text = "👨‍👩‍👧 moor" });
+        field.Focus();
+        void Command(params Key[] keys)
+        {
+            stage.Press(Key.Control, releases: false);
+            foreach (var key in keys) stage.Press(key);
+            Input.Current.Report(new(InputKind.KeyUp, Key: Key.Control));
+        }
+        stage.Press(Key.Home);
+        stage.Press(Key.Shift, releases: false);
+        stage.Press(Key.Right);
+        Input.Current.Report(new(InputKind.KeyUp, Key: Key.Shift));
+        Command(Key.C);
+        stage.Press(Key.End);
+        Command(Key.V);
+        Assert.Equal("👨‍👩‍👧 moor👨‍👩‍👧", field.Text);
+        Command(Key.A, Key.X);
+        Assert.Equal("", field.Text);
+        Command(Key.V, Key.V);
+        Assert.Equal("👨‍👩‍👧 moor👨‍👩‍👧👨‍👩‍👧 moor👨‍👩‍👧", field.Text);
+    });
+
+    [Fact]
     public void The_caret_stays_in_view_of_a_long_text() => Stage.Run(stage =>
     {
         var field = stage.Show(new TextField { Width = 200 });

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
@@ -39,6 +40,35 @@ public sealed class ConsentTests
         Assert.False(ScreenLock.IsLock);
         game.Restart();
         game.UntilAt("PlayPage");
+    }
+
+    [Fact]
+    public void A_click_on_the_words_agrees_and_one_on_a_link_opens_its_page()
+    {
+        const string text = "I agree to the terms and have read the privacy policy.";
+        using var game = Make().Open();
+        game.Until(() => game.Find("StartPlaying") != null);
+        game.Tick(60);
+        var words = World.Current.Root.GetAllInChildren<LinkedText>().Single();
+        var box = World.Current.Root.GetAllInChildren<CheckBox>().Single();
+        void Click(string word)
+        {
+            var (place, width) = words.CharacterAt(text.IndexOf(word, StringComparison.Ordinal));
+            foreach (var kind in (InputKind[])[InputKind.PointerDown, InputKind.PointerUp])
+                Input.Current.Report(new(kind, words.ToWorld(place + new Vector2(width / 2, 5)), 1));
+            game.Tick(60);
+        }
+        var pages = VoskConsentBehaviour.Instance.Setting;
+        foreach (var (word, page) in new[] { ("terms", pages.termsOfServiceURL), ("policy", pages.privacyPolicyURL) })
+        {
+            Click(word);
+            Assert.Contains(ConsentPages.Read(page)!.Title, Texts);
+            game.Press("CloseReading");
+            game.Tick(60);
+            Assert.False(box.IsOn);
+        }
+        Click("agree");
+        Assert.True(box.IsOn);
     }
 
     sealed class Far(List<string> asked) : HttpMessageHandler

@@ -246,6 +246,20 @@ public sealed class ChallengeTests
     }
 
     [Fact]
+    public void A_level_that_is_given_up_puts_out_the_lanterns()
+    {
+        using var game = OnPage(7);
+        Play(game);
+        foreach (var button in new[] { "Pause", "Quit", "PlayOn", "Pause", "Quit" }) game.Press(button);
+        game.UntilAt(nameof(QuitPopup));
+        Assert.Equal(7, run.CurrentLevel);
+        game.Press("Exit");
+        game.Rest(ChallengeVisit.Page);
+        Assert.Equal(5, run.CurrentLevel);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void A_power_cut_during_the_bonus_takes_no_lantern()
     {
         using var game = OnPage(7);

@@ -265,9 +265,10 @@ public sealed class OfferTests
         game.Lose();
         game.Press("Watch");
         game.UntilAt(nameof(ContinueRewardPopup));
-        game.Press("Play");
+        // Each further video adds moves, until there are five.
+        foreach (var button in new[] { "Watch", "Watch", "Play" }) game.Press(button);
         game.UntilPlayersTurn();
-        Assert.True(ContinuePopup.OneTimeFreeContinue);
+        Assert.Equal((5, true), (GorvUtils.GM.ExtraMoves, ContinuePopup.OneTimeFreeContinue));
         Assert.Contains(ear.Heard, static e => e.StartsWith("RewardVideoAdAllowedStatus(v1=ContinuePopup,"));
         DataManager.Config.Set("OneTimeFreeContinue", false);
         Wallet.Gain(Goods.Coin, ContinuePopup.CONTINUE_COIN);

@@ -413,6 +413,54 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// <summary>Only a player who has no booster at all is offered one for a video. The next one has to be bought.</summary>
+    [Fact]
+    public void A_booster_for_a_video_strikes_once()
+    {
+        using var player = new WholeGame { Cleared = 30 }.Open();
+        player.Rest();
+        player.Enter(31);
+        player.Press("item_hammer/Button");
+        player.UntilAt(nameof(PlayRewardItemPopup));
+        player.Press("Watch");
+        player.UntilPlayersTurn();
+        player.Press("item_hammer/Button");
+        var struck = 0;
+        GorvRelay.OnPieceDestroy += (_, _) => struck++;
+        GorvRelay.FireOnClickPanel(GorvUtils.GM.Boards.First(static b => b.FeelsBlow).PT);
+        player.UntilPlayersTurn();
+        player.Tick(60);
+        Assert.NotEqual(0, struck);
+        player.Press("item_hammer/Button");
+        player.UntilAt(nameof(BoosterBundleStorePopup));
+        Assert.Empty(player.Errors);
+    }
+
+    [Fact]
+    public void A_booster_for_a_video_after_a_loss_comes_along_and_is_used_up()
+    {
+        Begin();
+        TutorialOverlay.Deactivate();
+        Quit();
+        Enter(12);
+        game.Lose();
+        foreach (var popup in (string[])[nameof(ContinuePopup), nameof(DontGiveUpPopup)])
+        {
+            game.UntilAt(popup);
+            game.Press("Close");
+        }
+        game.UntilAt(nameof(FailPopup));
+        var before = Things;
+        game.Press("Watch");
+        game.Until(() => Things != before);
+        game.Press("Replay");
+        game.Until(static () => GorvUtils.GM.Boards.Any(PieceDefinition.IsSpecialPiece) && !PlayPage.AreBoostersLanding);
+        game.UntilPlayersTurn();
+        Move();
+        Assert.Equal(before, Things);
+        Assert.Empty(game.Errors);
+    }
+
     /// <summary>A click between two jewels hits one of them, and the jewel that moves under the mouse doesn't give way to its neighbour.</summary>
     [Theory]
     [InlineData(0), InlineData(3), InlineData(6), InlineData(9)]

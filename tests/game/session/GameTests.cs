@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
@@ -10,6 +11,7 @@ using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Session.Tutorials;
+using Glintmoor.Game.Tests.Analytics;
 using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Session;
@@ -458,6 +460,25 @@ public sealed class GameTests : IDisposable
         game.UntilPlayersTurn();
         Move();
         Assert.Equal(before, Things);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void An_attempt_that_ends_with_the_power_is_reported_when_the_next_one_begins()
+    {
+        Begin();
+        TutorialOverlay.Deactivate();
+        Move();
+        foreach (var isAway in new[] { true, false }) ApplicationEvents.Current.Pause(isAway);
+        game.UntilAt(nameof(PausePopup));
+        var moves = $"{GorvUtils.GM.AllowedMoves}_0_1_{GorvUtils.GM.RemainMoves}";
+        game.Kill();
+        var ear = new Ear();
+        game.Open();
+        AnalyticsHelper.RemoveSender(ear);
+        AnalyticsHelper.AddSender(ear);
+        game.UntilPlayersTurn();
+        Assert.Contains($"={moves},", Assert.Single(ear.Heard, static e => e.StartsWith("Clearinfo(")));
         Assert.Empty(game.Errors);
     }
 

@@ -108,7 +108,7 @@ public sealed class LevelText
 
     void TakeHeader(string[] words, int line)
     {
-        if (!lines.TryAdd(words[0], line) && words[0] is not ("goal" or "spawn"))
+        if (!lines.TryAdd(words[0], line) && words[0] is not ("goal" or "spawn" or "rule"))
             throw new LevelException($"A second line of '{words[0]}'.");
         if (words is ["goal", var goal, ..])
         {

@@ -49,6 +49,15 @@ public class LevelTextTests
         Assert.Equal("""{"Type":"END","Dir":"DOWN"}""", board.magicScrollInfos![34]);
     }
 
+    [Fact]
+    public void Old_rules_stand_on_a_line_each()
+    {
+        string[] rules = ["rule       scoreEndsGame", "rule       specialPieces 0 2", "rule       bonusTypeIndex 3"];
+        var text = Read(Header + string.Join('\n', rules));
+        Assert.Empty(text.Errors);
+        Assert.Equal(rules, LevelWriter.Write("", "", text.Board).Where(static l => l.StartsWith("rule")));
+    }
+
     public static TheoryData<string, int, string> Mistakes => new()
     {
         { "moves 20\nstars 100 200 300\n", 1, "Without a goal" },

@@ -68,12 +68,12 @@ public sealed class LevelText
     public void Write(string header, string? value)
     {
         var text = System.IO.File.ReadAllLines(File).ToList();
-        var at = text.FindIndex(line => line.Split((char[]?)null)[0] == header);
+        var at = text.FindIndex(line => line.TrimStart().Split((char[]?)null)[0] == header);
         var line = $"{header,-10} {value}".TrimEnd();
         if (value == null && at >= 0) text.RemoveAt(at);
         else if (value != null && at >= 0) text[at] = line;
-        else if (value != null) text.Insert(text.FindIndex(l => l.StartsWith("moves")) + 1, line);
-        LevelWriter.Put(File, string.Concat(text.Select(l => l + System.Environment.NewLine)));
+        else if (value != null) text.Insert(text.FindIndex(l => l.TrimStart().StartsWith("moves")) + 1, line);
+        LevelWriter.Put(File, text);
     }
 
     // The scores for one, two and three stars in a level without them, until they are measured.

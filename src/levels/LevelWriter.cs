@@ -48,7 +48,7 @@ public static class LevelWriter
             foot++;
         }
         // Without a line for them, the scores for stars followed from the old board. They have to be written now to stay the same.
-        var hasStars = lines.Any(static l => l.StartsWith("stars", StringComparison.Ordinal));
+        var hasStars = lines.Any(static l => l.TrimStart().StartsWith("stars", StringComparison.Ordinal));
         if (text.Count > 0 && !hasStars && !lines.SequenceEqual(text) && now.TryGetValue("stars", out var stars))
             lines.Insert(foot, Line("stars", stars));
         foreach (var grid in LevelText.grids.Where(g => !found.Contains(g) && cells[g].Any(c => c != ".")))

@@ -58,6 +58,21 @@ public class LevelTextTests
         Assert.Equal(rules, LevelWriter.Write("", "", text.Board).Where(static l => l.StartsWith("rule")));
     }
 
+    [Fact]
+    public void Indented_lines_are_changed_where_they_stand()
+    {
+        string[] text = ["# A Name", "\tmoves 12", "\tstars 100 200 300", "goal jewels r10"];
+        var file = Path.GetTempFileName();
+        File.WriteAllLines(file, text);
+        var level = LevelText.Read(file);
+        level.Write("moves", "20");
+        level.Write("difficulty", "2");
+        Assert.Equal([text[0], "moves      20", "difficulty 2", .. text[2..]], File.ReadAllLines(file));
+        File.Delete(file);
+        var after = LevelText.Read("", ["moves 20", .. text[2..]]).Board;
+        Assert.Equal([text[0], "moves      20", .. text[2..]], LevelWriter.Change(text, level.Board, after));
+    }
+
     public static TheoryData<string, int, string> Mistakes => new()
     {
         { "moves 20\nstars 100 200 300\n", 1, "Without a goal" },

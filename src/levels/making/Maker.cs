@@ -188,7 +188,8 @@ public sealed class Maker
             .Select(levels => Recent(wish.Number, levels).Select(e => Opening(e.Text.Idea)).ToHashSet())
             .Select(recent => recipes.Where(r => Suits(r, wish, wanted) && !recent.Contains(Opening(r.Idea))).ToArray())
             .Append([.. recipes.Where(r => Suits(r, wish))])
-            .First(found => found.Length > 0);
+            .FirstOrDefault(found => found.Length > 0);
+        if (fitting == null) return No("no recipe suits so early a level");
         // Recipes with later kinds are chosen more often.
         var recipe = fitting.OrderBy(r => r.From).ElementAt(Math.Max(chance.Range(0, fitting.Length), chance.Range(0, fitting.Length)));
         if (Sketch(chance, recipe, free, name) is not { } draft) return No("no scene fits");

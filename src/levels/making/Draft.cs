@@ -237,7 +237,10 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     // ---- Text ----
 
     // Completes a header: "goal compasses *" asks for all that are on the board, "goal keys 4-6" for 4 to 6.
-    string Count(string header) => counted.TryGetValue(header, out var known) ? known : counted[header] = CountAnew(header);
+    // Only the latter is remembered, as `Thicken` changes how many there are.
+    string Count(string header) => header.EndsWith('*') ? CountAnew(header)
+        : counted.TryGetValue(header, out var known) ? known
+        : counted[header] = CountAnew(header);
 
     readonly Dictionary<string, string> counted = [];
 

@@ -118,6 +118,18 @@ public class MeasuringTests
     }
 
     [Fact]
+    public void A_draft_asks_for_all_books_also_when_their_piles_grow()
+    {
+        string[] Rows(string row) => [.. Enumerable.Repeat(row, 9)];
+        var recipe = new Recipe { Words = ["Old"], Idea = "Read.", Letters = { ['a'] = (1, 81, ["bk1"]) }, Headers = { "goal books *" } };
+        var draft = new Draft(new(1), new("Square", Rows("#########")), new("Line", Rows("....a....")), recipe);
+        Assert.True(draft.Fill());
+        Assert.Contains("goal       books 9", draft.Text(new(0, 0)));
+        Assert.True(draft.Thicken(1));
+        Assert.Contains("goal       books 18", draft.Text(new(0, 0)));
+    }
+
+    [Fact]
     public void Only_a_change_of_measured_numbers_leaves_a_draft_to_the_machine()
     {
         var text = Signature.Sign((Head + Stones).Split('\n'));

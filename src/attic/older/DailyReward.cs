@@ -54,9 +54,11 @@ public static class DailyReward
     public static int GetRewardDay()
     {
         Debugger.Assert(IsRewardDay, "DailyReward.GetRewardDay : IsRewardDay false");
+        var taken = Enumerable.Range(1, limit).LastOrDefault(HasRecivedReward, 0);
         var day = isProgressive ? Enumerable.Range(1, limit).FirstOrDefault(static d => !HasRecivedReward(d), limit + 1)
-            : LastTaken is { } last ? Enumerable.Range(1, limit).LastOrDefault(HasRecivedReward, 0)
-                + Math.Max(1, (timeType == TIME_TYPE.HOUR_24 ? now - last : now.Date - last.Date).Days) : 1;
+            : taken > 0 && LastTaken is { } last
+                ? taken + Math.Max(1, (timeType == TIME_TYPE.HOUR_24 ? now - last : now.Date - last.Date).Days)
+                : 1;
         if (day <= limit) return day;
         if (!isRepeatDailyReward) return -1;
         ResetRewardDays();

@@ -299,6 +299,13 @@ public class LibraryTests
             DailyReward.MarkTodayReward();
             world.Clock.Shift += TimeSpan.FromHours(26);
             Assert.Equal(day + 1, DailyReward.GetRewardDay());
+
+            // Long after the last day the first one comes again, and is the one that's marked.
+            DailyReward.isRepeatDailyReward = true;
+            world.Clock.Shift += TimeSpan.FromDays(25);
+            Assert.Equal(1, DailyReward.GetRewardDay());
+            DailyReward.MarkTodayReward();
+            Assert.Equal([1], Enumerable.Range(1, DailyReward.limit).Where(DailyReward.HasRecivedReward));
         });
     }
 

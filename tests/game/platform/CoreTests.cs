@@ -135,6 +135,10 @@ public sealed class CoreTests : IDisposable
     [InlineData(-5400, "1 Hours Ago", "2 Hrs")]
     [InlineData(100, "In A Minute", "2 Min from Now")]
     [InlineData(200000, "In 2 Days", "2 Days from Now")]
+    [InlineData(-2700, "An Hour Ago", "1 Hr")]
+    [InlineData(-108000, "Yesterday", "1 Day")]
+    [InlineData(5616000, "In 2 Months", "2 Months from Now")]
+    [InlineData(-34560000, "One Year Ago", "a Year")]
     public void Moments_are_near_or_far(int seconds, string friendly, string brief) => world.Run(() =>
         Assert.Equal((friendly, brief), (
             DateTimeHelper.GetFriendlyRelativeTime(world.Clock.Now.UtcDateTime.AddSeconds(seconds)),

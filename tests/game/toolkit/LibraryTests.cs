@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
@@ -8,6 +9,7 @@ using Glintmoor.Game.Devtools.Editor;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Toolkit.Utility;
+using TimerManager = Glintmoor.Game.Attic.Utility.TimerManager;
 
 namespace Glintmoor.Game.Tests.Toolkit;
 
@@ -145,6 +147,28 @@ public class LibraryTests
             world.Tick(5);
             Assert.Equal("mm", steps.ToString());
         });
+    }
+
+    [Fact]
+    public void A_stored_countdown_goes_on_in_another_language()
+    {
+        using var world = new World();
+        var before = CultureInfo.CurrentCulture;
+        try
+        {
+            world.Run(() =>
+            {
+                TimerManager.SetTimer("oven", world.Clock.Now.DateTime.AddHours(26));
+                CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("ar-SA");
+                Preferences.SetString("stored", Preferences.GetString("oven"));
+                var timer = TimerManager.GetTimer("stored")!;
+                Assert.Equal(("02:00:00", false), (timer.Display, timer.IsDone));
+                world.Clock.Shift += TimeSpan.FromHours(27);
+                Assert.Equal(("-01:00:00", true), (timer.Display, timer.IsDone));
+                Assert.Null(TimerManager.GetTimer("fridge"));
+            });
+        }
+        finally { CultureInfo.CurrentCulture = before; }
     }
 
     enum Colour { Red, Green, Blue }

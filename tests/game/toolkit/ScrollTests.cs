@@ -72,6 +72,49 @@ public class ScrollTests
             snap.Next(false);
             world.Tick(40);
             Assert.Equal(new Vector2(300, 0), view.Offset);
+
+            // A quick swipe turns one page, however short it is. After a slow drag the nearest page comes.
+            foreach (var (way, ticks, index) in new[] { (-60, 5, 2), (100, 30, 2), (200, 30, 1), (60, 5, 0), (60, 5, 0) })
+            {
+                Drag(view.Bounds.Center, new(way, 0), ticks);
+                world.Tick(60);
+                Assert.Equal((index, 300 * index), (snap.CurrentIndex, view.Offset.X));
+            }
+        });
+    }
+
+    static void Drag(Vector2 from, Vector2 way, int ticks)
+    {
+        var input = Input.Current;
+        _ = Pointer.Current;
+        input.Report(new(InputKind.PointerDown, from, 1));
+        for (var i = 1; i <= ticks; i++)
+        {
+            input.Report(new(InputKind.PointerMove, from + way * i / ticks));
+            World.Current.Tick();
+        }
+        input.Report(new(InputKind.PointerUp, from + way, 1));
+        World.Current.Tick();
+    }
+
+    [Fact]
+    public void A_drag_across_a_list_turns_the_page_around_it()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            var pager = new ScrollPage { Width = 640, Height = 1136, Pages = [new(), new()] };
+            var list = new SimpleScrollView(new Element { Width = 600, Height = 4000 }) { Size = new(600, 1000) };
+            pager.Pages[0].Add(list.With(new SecondScrollView { otherScrollView = pager }));
+            world.Add(new Canvas { Children = [pager] });
+            world.Tick();
+            foreach (var (x, y, page, scrolls) in new[] { (5, 200, 0, true), (-200, 10, 1, false), (200, 10, 0, false), (0, 100, 0, true) })
+            {
+                var before = list.Offset.Y;
+                Drag(new(320, 500), new(x, y), 10);
+                world.Tick(100);
+                Assert.Equal((page, scrolls, true), (pager.CurrentIndex, list.Offset.Y > before, list.enabled));
+            }
         });
     }
 

@@ -109,6 +109,32 @@ public class ToolTests
     }
 
     [Fact]
+    public void A_button_shows_its_state_in_all_its_parts()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            _ = Pointer.Current;
+            ColorBlock colors = new() { normal = "#111111", highlighted = "#222222", pressed = "#333333", selected = "#444444" };
+            ButtonGraphics first = new("First") { X = -150, colors = colors }, second = new("Second") { X = 150, colors = colors };
+            world.Add(new Canvas { Children = [first, second] });
+            world.Tick();
+            foreach (var (kind, button, one, other) in new[]
+            {
+                (InputKind.PointerMove, first, "#222222", "#111111"), (InputKind.PointerDown, first, "#333333", "#111111"),
+                (InputKind.PointerUp, first, "#444444", "#111111"), (InputKind.PointerMove, second, "#444444", "#222222"),
+                (InputKind.PointerDown, second, "#444444", "#333333"), (InputKind.PointerUp, second, "#111111", "#444444"),
+            })
+            {
+                Input.Current.Report(new(kind, button.Bounds.Center, 1));
+                world.Tick(20);
+                foreach (var (shown, wanted) in new[] { (first, one), (second, other) })
+                    Assert.All(shown.GetAllInChildren<Visual>().Skip(1), part => Assert.Equal(((Color)wanted).R, part.Tint.R, .001f));
+            }
+        });
+    }
+
+    [Fact]
     public void A_flick_turns_one_page_and_a_slow_drag_settles_on_the_nearest()
     {
         using var world = new World();

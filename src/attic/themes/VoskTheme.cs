@@ -77,12 +77,12 @@ public sealed class VoskTheme : SingletonAssetBase<VoskTheme>
 
     public bool ContainsTheme(string themeName) => themeInfos.Exists(i => i.themeName == themeName);
 
-    /// <summary>The atlas of theme `themeName` that replaces `currentCollection`.</summary>
+    /// <summary>The atlas of theme `themeName` that replaces `currentCollection`. Returns `currentCollection` if there is none.</summary>
     public string GetCollection(string themeName, string currentCollection)
     {
         var place = themeInfos.Select(i => i.collections.IndexOf(currentCollection)).FirstOrDefault(static at => at >= 0, -1);
         if (place < 0) Log.Warning(themeInfos.Count == 0 ? "Can't find theme item." : "Can't find pair theme collection.");
-        return place >= 0 && themeInfos.Find(i => i.themeName == themeName) is { } theme ? theme.collections[place] : currentCollection;
+        return themeInfos.Find(i => i.themeName == themeName)?.collections.ElementAtOrDefault(place) ?? currentCollection;
     }
 }
 

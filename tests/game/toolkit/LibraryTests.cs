@@ -374,6 +374,20 @@ public class LibraryTests
             StyleCacheHelper.InitializeManually(new StyleCacheScriptable { styles = { ["golden"] = TextStyle.Body } });
             Assert.Same(TextStyle.Body, StyleCacheHelper.Get("golden"));
 
+            // Atlases at the same place of two themes replace each other.
+            VoskTheme themes = new()
+            {
+                themeInfos =
+                [
+                    new() { themeName = "day", collections = ["sun", "sky"] },
+                    new() { themeName = "night", collections = ["moon"] },
+                ],
+            };
+            Assert.Equal(
+                ("moon", "sun", "sky", "tree"),
+                (themes.GetCollection("night", "sun"), themes.GetCollection("day", "moon"),
+                    themes.GetCollection("night", "sky"), themes.GetCollection("night", "tree")));
+
             // Lists of fonts may lie among the tables of texts, also in their older form.
             Resources.Replace("Localization/faces", """{ "fonts": ["Own_Face"] }""");
             LocalizationHelper.Initialize();

@@ -13,7 +13,8 @@ public sealed class SimpleSafeArea : Component
     public enum TargetValue { Size, Offset }
 
     static State state => World.Current.Get<State>();
-    Vector2 recordedPosition, recordedSize;
+    Vector2 recordedPosition;
+    float recordedHeight;
 
     public float sensitivity { get; init; } = 1;
     public Pivot move { get; init; }
@@ -38,7 +39,7 @@ public sealed class SimpleSafeArea : Component
 
     protected override void OnWake()
     {
-        if (Object is Element element) (recordedPosition, recordedSize) = (element.Position, element.Size);
+        if (Object is Element element) (recordedPosition, recordedHeight) = (element.Position, element.Height);
         Apply();
         state.All.Add(this);
     }
@@ -47,7 +48,7 @@ public sealed class SimpleSafeArea : Component
 
     public void ApplyForce()
     {
-        if (Object is Element element) (element.Size, element.Position) = (recordedSize, recordedPosition);
+        if (Object is Element element) Put(element, recordedPosition, recordedHeight);
         Apply();
     }
 
@@ -71,9 +72,17 @@ public sealed class SimpleSafeArea : Component
     void Grow(Element element, float by, bool lowerEdge)
     {
         var place = element.Position;
-        element.Size += new Vector2(0, by);
         if (targetValue == TargetValue.Offset) place.Y += lowerEdge ? -by * (1 - element.Pivot.Y) : by * element.Pivot.Y;
-        element.Position = place;
+        Put(element, place, element.Height + by);
+    }
+
+    static void Put(Element element, Vector2 place, float height)
+    {
+        (element.Height, element.Position) = (height, place);
+        if (MathF.Abs(element.Height - height) < .01f || element.Parent is not Element parent) return;
+        // The element is stretched, so its height follows from its distances to the parent's edges.
+        var bottom = place.Y - element.Pivot.Y * height + parent.Pivot.Y * parent.Height;
+        (element.Bottom, element.Top) = (bottom, parent.Height - bottom - height);
     }
 
     sealed class State

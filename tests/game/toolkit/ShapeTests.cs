@@ -133,6 +133,31 @@ public class ShapeTests
         }
     }
 
+    [Theory]
+    [InlineData(SimpleSafeArea.Type.Expand, SimpleSafeArea.TargetValue.Size, -30, 30, -15, 15)]
+    [InlineData(SimpleSafeArea.Type.Expand, SimpleSafeArea.TargetValue.Offset, -60, 0, 0, 30)]
+    [InlineData(SimpleSafeArea.Type.Shrink, SimpleSafeArea.TargetValue.Offset, 0, -60, 30, 0)]
+    public void Elements_grow_or_shrink_by_the_height_of_a_notch_or_a_bar(
+        SimpleSafeArea.Type type, SimpleSafeArea.TargetValue value, float notchBottom, float notchTop, float barBottom, float barTop) =>
+        Run(world =>
+        {
+            (SimpleSafeArea.SizeDifferenceUp, SimpleSafeArea.SizeDifferenceDown) = (60, 30);
+            foreach (var area in (Element[])[new() { Height = 200 }, new() { Stretch = true }, new() { Anchors = (default, Vector2.One) }])
+                foreach (var (side, edges) in new[]
+                {
+                    (SimpleSafeArea.Pivot.UpNotch, (notchBottom, notchTop)), (SimpleSafeArea.Pivot.DownNotch, (barBottom, barTop)),
+                })
+                {
+                    world.Add(new Canvas { Children = [area] });
+                    var before = area.Bounds;
+                    var safe = new SimpleSafeArea { move = side, type = type, targetValue = value };
+                    area.Add(safe);
+                    safe.ApplyForce();
+                    Assert.Equal(edges, (area.Bounds.Y - before.Y, area.Bounds.Top - before.Top));
+                    safe.Remove();
+                }
+        }, "--developer");
+
     [Fact]
     public void Cameras_see_as_much_from_side_to_side_on_every_screen() => Run(static world =>
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics.CommonLog;
@@ -430,6 +431,34 @@ public sealed class SeasonTests
         Assert.False(pass.IsOpen());
         game.Press(nameof(PremiumPassBanner));
         game.Until(static () => PopupManager.GetOpenedPopups.Any(static p => p is PremiumPassProgressPopup));
+    }
+
+    /// <summary>A click on a box's picture shows its content for a moment. The box is still there to be taken.</summary>
+    [Fact]
+    public void A_box_tells_what_it_holds()
+    {
+        using var game = new WholeGame { Cleared = 12 }.Open();
+        game.Rest();
+        pass.AddProgress(20);
+        game.Press("PassStatus");
+        game.Until(() => !ScreenMultiLock.IsLock && game.Find("ClaimFree5") != null);
+        string Shown() => string.Join(' ', game.World.Root.GetAllInChildren<RewardBubble>()
+            .Where(static b => b.Object.IsActive)
+            .SelectMany(static b => b.counts)
+            .Where(static c => c.IsActive)
+            .Select(static c => c.Text));
+        var boxes = game.Find("ClaimFree5")!.Parent!.Parent!.GetAllInChildren<PremiumPassRewardView>();
+        foreach (var (box, content) in boxes.Zip(["1 1", "30M 30M 1"]))
+        {
+            var picture = box.Bounds.Center - new Vector2(box.Width / 4, 0);
+            foreach (var kind in (InputKind[])[InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp])
+                Input.Current.Report(new(kind, picture, Button: 1));
+            game.Tick(20);
+            Assert.Equal(content, Shown());
+        }
+        game.Tick(90);
+        Assert.Equal("", Shown());
+        Assert.NotNull(game.Find("ClaimFree5"));
     }
 
     /// <summary>The gift's button appears only after the new step was presented, so no popup covers it right away.</summary>

@@ -109,6 +109,27 @@ public sealed class LobbyTests : IDisposable
         game.Until(static () => LevelPage.coreFlowPage!.Current == CoreFlowPageType.Main);
     }
 
+    /// <summary>An episode that the player hasn't reached stays closed.</summary>
+    [Fact]
+    public void One_episode_at_a_time_shows_its_levels()
+    {
+        using var game = new WholeGame { Cleared = 65 }.Open();
+        game.Rest();
+        game.Press("Package");
+        game.UntilAt(nameof(PackagePopup));
+        string Open() => string.Join(' ', game.World.Root.GetAllInChildren<EpisodeItem>()
+            .Where(static e => e.Object.GetInChildren<LevelItem>() != null)
+            .Select(static e => e.Object.Name));
+        Assert.Equal("Episode_4", Open());
+        foreach (var (pressed, open) in new[] { (4, ""), (5, ""), (4, "Episode_4"), (3, "Episode_3") })
+        {
+            if (pressed == 3) game.Scroll(2);
+            game.Press($"Episode_{pressed}/");
+            game.Tick(30);
+            Assert.Equal(open, Open());
+        }
+    }
+
     /// <summary>Glint stands behind the tabs. If the page is left in the middle of a jump, Glint has landed when it comes back.</summary>
     [Fact]
     public void Glint_is_glad_of_a_click_in_the_lobby_and_stands_in_his_place_when_one_comes_back()

@@ -168,6 +168,21 @@ public sealed class BoatRaceTests
         Assert.Equal(7, Look(game).Mine!.Score);
     }
 
+    /// <summary>The player has joined the race on another machine, or its data is damaged here.</summary>
+    [Theory, InlineData(""), InlineData("{")]
+    public void A_race_that_only_the_service_knows_goes_on(string known)
+    {
+        using var game = Start();
+        Race(game, 2);
+        Preferences.SetString("KeldorMyDataStorage_production", known);
+        game.Await(Preferences.Saved);
+        game.Kill();
+        game.Open();
+        game.Until(static () => KeldorHelper.Instance.CurrentState == KeldorState.Ready);
+        game.Await(static () => KeldorRaceHelper.SubmitAsync());
+        Assert.Equal(3, Look(game).Mine!.Score);
+    }
+
     /// <summary>One bad answer must not keep the player out of the races for the whole evening.</summary>
     [Fact]
     public void An_answer_with_a_gap_in_its_list_is_asked_for_anew()

@@ -123,6 +123,33 @@ public sealed class RaceLobbyTests
         Assert.Contains(Texts, static t => t.StartsWith("Cheer up!"));
     }
 
+    /// <summary>The player closes the greeting that offers the chest, and opens it below a level's page.</summary>
+    [Fact]
+    public void A_chest_that_is_left_for_later_opens_below_a_levels_page()
+    {
+        using var game = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        game.Rest();
+        game.Until(static () => KeldorHelper.Instance.CurrentState == KeldorState.Ready);
+        game.Await(static () => KeldorRaceHelper.JoinAsync());
+        for (var i = 0; i < 15; i++) game.Await(static () => KeldorRaceHelper.SubmitAsync());
+        game.Restart();
+        game.Until(() =>
+        {
+            if (PopupManager.CurrentPopup is not KeldorRaceEnterPopup) game.SendAway();
+            return PopupManager.CurrentPopup is KeldorRaceEnterPopup;
+        });
+        game.Rest();
+        var before = Coins;
+        game.Press("PlayLevel");
+        game.UntilAt(nameof(FreeBoosterPopup));
+        foreach (var button in new[] { "Close", "OpenRace", "Chest", "Claim" })
+        {
+            game.Until(() => game.Find(button) is { Enabled: true });
+            game.Press(button);
+        }
+        game.Until(() => IsAt(nameof(ReadyPopup)) && Coins == before + 60 && game.Find("OpenRace") == null);
+    }
+
     /// <summary>The next start counts the win before the game knows the player's team and race.</summary>
     [Fact]
     public void What_a_win_brings_to_race_and_goal_is_there_also_if_the_power_fails_during_its_bonus()

@@ -4,6 +4,7 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Daily.Challenge;
+using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Play;
@@ -76,6 +77,31 @@ public sealed class ChallengeTests
         page.OnClickTryMoreCoin();
         game.UntilAt(nameof(StoreRePopup));
         Assert.Equal((0, tries + 1, 30), (Coins, run.LeftTryCount, Preferences.GetInt("USED_COIN_COUNT_WEEKEND")));
+    }
+
+    [Fact]
+    public void Videos_bring_three_tries_a_day()
+    {
+        using var game = new WholeGame { HasScreens = false }.Open();
+        WeekendRun.Init();
+        AdManager.Instance.Initialize();
+        run.LeftTryCount = 0;
+        int Watch()
+        {
+            var videos = 0;
+            run.RefreshUI(false);
+            for (; ChallengeManager.IsUsableADChance; videos++)
+            {
+                run.AddOneMoreTryWithAdvertisement(true);
+                run.LeftTryCount--;
+            }
+            return videos;
+        }
+        Assert.Equal(3, Watch());
+        game.Later(TimeSpan.FromHours(23));
+        Assert.Equal(0, Watch());
+        game.Later(TimeSpan.FromHours(1));
+        Assert.Equal(3, Watch());
     }
 
     // ---- From weekend to weekend ----

@@ -85,6 +85,10 @@ public class TeamPartTests
             """^\{"startTimeString":"\d{4}/\d\d/\d\d \d\d:\d\d:\d\d","destTimeString":"[^"]+"\}$""",
             Preferences.GetString("TIMER_KEY_6"));
         Assert.True(TimerManager.Instance.IsRunning(Game.Teams.Service.Screens.TimerTypeImpl.TeamRequestHeartCooltime));
+        // The next start only has what is stored.
+        Preferences.SetString("next start", Preferences.GetString("TIMER_KEY_6"));
+        Assert.True(LocalTimerManager.TryGetTimer("next start", out var kept));
+        Assert.Equal(TimeSpan.FromMinutes(240), kept!.DestTime - DateTimeWrapper.NowUtc);
         world.Clock.Shift += TimeSpan.FromMinutes(241);
         Assert.False(TimerManager.Instance.IsRunning(Game.Teams.Service.Screens.TimerTypeImpl.TeamRequestHeartCooltime));
         Preferences.SetString("x", """{"startTimeString":"2024-05-01 10:00:00","destTimeString":"2024-05-01 10:00:00"}""");

@@ -90,6 +90,26 @@ public sealed class TeamScreenTests
         Assert.Equal("", Draft());
     }
 
+    /// <summary>What couldn't be sent comes back into the field. If the message is in the chat after all, only the service's answer was lost.</summary>
+    [Fact]
+    public void A_message_that_has_arrived_after_all_isnt_offered_again()
+    {
+        using var game = Robin();
+        game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, false));
+        game.Press("Team");
+        string Draft() => game.World.Root.GetAllInChildren<TextField>().Find(static f => f.IsActive && f.Name == "Chat")!.Text;
+        game.LoseAnswers(static path => path.Contains("/socket"));
+        game.Type("Hello!");
+        game.Press("Send");
+        game.Until(() => Draft() == "Hello!");
+        var chat = game.World.Root.GetInChildren<TeamChatUI>()!;
+        foreach (var (sender, draft) in new[] { ("guest", "Hello!"), (teams.MyData.UId!, "") })
+        {
+            chat.UpdateChat([new() { UId = "1", SenderId = sender, Message = "Hello!", Type = ChatType.Normal, SendTime = game.Now.UtcDateTime }]);
+            Assert.Equal(draft, Draft());
+        }
+    }
+
     [Fact]
     public void Whoever_presses_Accept_twice_lets_a_player_in_once()
     {

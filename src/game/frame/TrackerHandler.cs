@@ -9,9 +9,12 @@ namespace Glintmoor.Game.Frame;
 public sealed record TrackerInfo(float Length, float[] up, float[] right, float[] scale)
 {
     /// <summary>Returns null if the file is missing, damaged or holds anything else.</summary>
-    public static TrackerInfo? Load(string name)
+    public static TrackerInfo? Load(string name) =>
+        Resources.Bytes($"ObjectTracker/TrackerBinary/{name}") is { } bytes ? Read(name, bytes) : null;
+
+    /// <summary>`name` is only for the log.</summary>
+    public static TrackerInfo? Read(string name, byte[] bytes)
     {
-        if (Resources.Bytes($"ObjectTracker/TrackerBinary/{name}") is not { } bytes) return null;
         try
         {
             using var stream = new MemoryStream(bytes);
@@ -22,7 +25,7 @@ public sealed record TrackerInfo(float Length, float[] up, float[] right, float[
             return path.up.Length > 1 && path.right.Length == path.up.Length && path.scale.Length == path.up.Length ? path : null;
         }
         catch (Exception e) when (e is SerializationException or FormatException or IOException or InvalidCastException
-            or KeyNotFoundException or NullReferenceException or NotSupportedException)
+            or KeyNotFoundException or NullReferenceException or NotSupportedException or ArgumentException)
         {
             Log.Error($"The path '{name}' can't be read: {e.Message}");
             return null;

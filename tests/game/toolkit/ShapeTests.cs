@@ -65,6 +65,20 @@ public class ShapeTests
     });
 
     [Fact]
+    public void No_damage_to_a_path_keeps_the_game_from_going_on() => Run(static _ =>
+    {
+        var file = Resources.Bytes("ObjectTracker/TrackerBinary/coinbank")!;
+        for (var i = 0; i < file.Length; i += 3)
+        {
+            file[i] ^= 0xFF;
+            TrackerInfo.Read("coinbank", file);
+            file[i] ^= 0xFF;
+        }
+        Assert.NotNull(TrackerInfo.Read("coinbank", file));
+        Assert.Null(TrackerInfo.Read("coinbank", file[..^9]));
+    });
+
+    [Fact]
     public void Discs_and_rings_close() => Run(static world =>
     {
         MeshFilter disc = new(), ring = new();

@@ -94,7 +94,7 @@ public sealed class TaskRunner
     public void Destroy()
     {
         Stop();
-        if (_runner.Exists()) _runner.Object.Destroy();
+        if (_runner.Exists()) SceneObject.DestroyNow(_runner.Object);
         world.Get<Holder>().Runner = null;
     }
 

@@ -146,6 +146,15 @@ public class LibraryTests
             TaskRunner.Instance.ResumeManaged();
             world.Tick(5);
             Assert.Equal("mm", steps.ToString());
+
+            // The next use makes a new runner, which stays.
+            TaskRunner.Instance.Destroy();
+            for (var i = 0; i < 2; i++)
+            {
+                TaskManager.DoNextFrame(() => steps.Append('n'));
+                world.Tick(2);
+            }
+            Assert.Equal("mmnn", steps.ToString());
         });
     }
 

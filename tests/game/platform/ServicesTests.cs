@@ -33,6 +33,23 @@ public sealed class ServicesTests : IDisposable
     }
 
     [Fact]
+    public void A_change_of_environment_holds_for_every_service()
+    {
+        using var other = new World();
+        other.Run(static () =>
+        {
+            Resources.Replace("qbvx.configuration", """
+                { "TargetEnv": "staging", "configs": {
+                    "staging": { "torvane": { "loginUrl": "old" }, "fennick": { "url": "old" } },
+                    "production": "{ \"torvane\": { \"loginUrl\": \"new\" }, \"fennick\": { \"url\": \"new\" } }" } }
+                """);
+            Assert.Equal("old", TorvaneConfig.LoginUrl);
+            ConfigManager.TargetEnvironment = Game.Platform.Backend.Environment.Production;
+            Assert.Equal(("new", "new"), (TorvaneConfig.LoginUrl, FennickConfig.Url));
+        });
+    }
+
+    [Fact]
     public void They_speak_the_games_cipher()
     {
         var asking = world.Run(static () =>

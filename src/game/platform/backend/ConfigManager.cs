@@ -78,8 +78,12 @@ public static class ConfigManager
 
     public static Environment TargetEnvironment
     {
-        get => EnvironmentsString.ToEnv(Config?.TargetEnv);
-        set => state.Changed?.Invoke(value);
+        get => state.Target ?? EnvironmentsString.ToEnv(Config?.TargetEnv);
+        set
+        {
+            state.Target = value;
+            state.Changed?.Invoke(value);
+        }
     }
 
     public static IEnumerable<string>? TargetServices => Config?.GetConfigKeys(TargetEnvironment);
@@ -127,6 +131,7 @@ public static class ConfigManager
     sealed class State
     {
         public Config? Config;
+        public Environment? Target;
         public Action<Environment>? Changed;
     }
 }

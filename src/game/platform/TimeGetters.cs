@@ -82,7 +82,7 @@ public sealed class GoogleNTPTimeGetter(string host) : BaseTimeGetter
         var data = new byte[48];
         data[0] = 0x1B;
         using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
-        socket.Connect(new IPEndPoint(Dns.GetHostEntry(host).AddressList[0], Port));
+        socket.Connect(Dns.GetHostAddresses(host, AddressFamily.InterNetwork), Port);
         socket.ReceiveTimeout = ReceiveMilliseconds;
         socket.Send(data);
         socket.Receive(data);

@@ -192,7 +192,8 @@ public static partial class WebRequestHelper
             var reply = await ping.SendPingAsync(address, TimeSpan.FromSeconds(Math.Max(timeout, .001f)));
             return reply.Status == IPStatus.Success ? (int)reply.RoundtripTime : -1;
         }
-        catch (PingException) { return -1; }
+        // Where a game may not send a ping itself, the system's `ping` program does it, which may be missing.
+        catch (Exception e) when (e is PingException or PlatformNotSupportedException) { return -1; }
     }
 
     sealed class State

@@ -147,6 +147,19 @@ public class WebRequestTests
         Assert.Equal([true, false], verdicts);
     }
 
+    /// <summary>On some machines the game may send no ping. That counts as a failure.</summary>
+    [Fact]
+    public void A_watch_by_ping_comes_to_a_verdict_on_every_machine()
+    {
+        using var server = new Loopback(Answer);
+        server.Run(static () =>
+        {
+            var told = new TaskCompletionSource<bool>();
+            NetworkChecker.AddCheckerWithPing("localhost", 1, 600, 600, told.SetResult);
+            return told.Task;
+        });
+    }
+
     // Answers inside the process, as the game's own services do.
     sealed class Near(Func<HttpRequestMessage, byte[]> answer) : HttpMessageHandler
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
@@ -247,11 +248,18 @@ public sealed class ConsentTests
         })
             Assert.NotEmpty(ConsentPages.Read(page)!.Title);
         _ = VoskConsentHelper.BeginAsync();
-        ConsentPages.Open("terms");
-        game.Tick(5);
-        game.Press(Key.Escape);
-        game.Tick(3);
-        Assert.Null(game.Find("CloseReading"));
-        Assert.NotNull(game.Find("StartPlaying"));
+        game.Tick();
+        var text = World.Current.Root.GetAllInChildren<LinkedText>().First();
+        var texts = Resources.Text("VoskConsentLocalization")!;
+        foreach (var link in Regex.Matches(texts, "<link=(.+?)>").Select(static l => l.Groups[1].Value).Distinct())
+        {
+            text.Pressed!(link);
+            game.Tick(5);
+            Assert.NotNull(game.Find("CloseReading"));
+            game.Press(Key.Escape);
+            game.Tick(3);
+            Assert.Null(game.Find("CloseReading"));
+            Assert.NotNull(game.Find("StartPlaying"));
+        }
     }
 }

@@ -1,5 +1,6 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Consent.Notifications;
 
 namespace Glintmoor.Game.Tests.Consent;
@@ -19,9 +20,9 @@ public class ReminderTests
         }
     }
 
-    sealed class Notes(params PushInfo[] infos) : PushBase
+    sealed class Notes(PushTiming timing, params PushInfo[] infos) : PushBase
     {
-        public override PushTiming PushTiming => PushTiming.OnLoad;
+        public override PushTiming PushTiming => timing;
         public override IEnumerable<PushInfo> GetPushInfos() => infos;
     }
 
@@ -73,6 +74,7 @@ public class ReminderTests
         // The day after tomorrow on the player's clock, so that all its hours still lie ahead.
         var today = world.Clock.Now.DateTime.Date.AddDays(2);
         PushHelper.AddPush(new Notes(
+            PushTiming.OnLoad,
             new("early", "a", "m", today.AddHours(8)),
             new("late", "a", "m", today.AddHours(22)),
             new("past", "a", "m", today.AddDays(-9)),
@@ -95,6 +97,52 @@ public class ReminderTests
         Assert.Equal((0, false), (Alarm.AlarmCount, PushHelper.GetEnabled()));
         PushHelper.SetEnabled(true);
         Assert.Equal(0, Alarm.AlarmCount);
+    }
+
+    [Fact]
+    public void Notes_for_a_pause_are_taken_back_when_it_ends()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            ApplicationEventHelper.Initialize();
+            var noon = world.Clock.Now.DateTime.Date.AddDays(2).AddHours(12);
+            PushHelper.AddPush(new Notes(PushTiming.OnPause, new PushInfo("away", "a", "m", noon)));
+            PushHelper.Initialize(new PushManager(new Usual()));
+            foreach (var isAway in new[] { true, false })
+            {
+                ApplicationEvents.Current.Pause(isAway);
+                Assert.Equal(isAway ? 1 : 0, Alarm.AlarmCount);
+            }
+        });
+    }
+
+    [Fact]
+    public void The_settings_switch_them_and_who_plays_daily_is_never_missed()
+    {
+        using var game = new WholeGame().Open();
+        game.UntilAt("PlayPage");
+        var (clock, centre, events) = (AlarmClock.Current, new Centre(), ApplicationEvents.Current);
+        clock.Centre = centre;
+        _ = SettingPopup.Ask();
+        game.UntilAt(nameof(SettingPopup));
+        var reminders = World.Current.Root.GetAllInChildren<Switch>().First(static s => s.Name == "Reminders");
+        reminders.IsOn = false;
+        Assert.Equal((false, 0), (Reminders.IsOn, Alarm.AlarmCount));
+        reminders.IsOn = true;
+        Assert.Equal((true, 10), (Reminders.IsOn, Alarm.AlarmCount));
+
+        var evening = game.Now.Date.AddDays(1).AddHours(19);
+        events.Focus(false);
+        game.World.Clock.Shift += TimeSpan.FromDays(1);
+        events.Focus(true);
+        events.Focus(false);
+        foreach (var day in new[] { 0, 1 })
+        {
+            clock.Look(evening.AddDays(day).AddSeconds(-5));
+            clock.Look(evening.AddDays(day).AddSeconds(5));
+            Assert.Equal(day, centre.Shown.Count);
+        }
     }
 
     [Fact]

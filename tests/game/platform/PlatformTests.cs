@@ -68,6 +68,46 @@ public sealed class PlatformTests : IDisposable
         });
     }
 
+    sealed class Listening(List<string> heard) : Component
+    {
+        void OnAppVersionChanged(object versions) => heard.AddRange((string[])versions);
+    }
+
+    [Theory]
+    [InlineData("0.9.0", "0.9.0 1.0.0")]
+    [InlineData("1.0.0", "")]
+    public void The_first_start_after_an_update_is_told_to_all_who_listen(string before, string expected)
+    {
+        using (var old = Start()) old.Run(() => Preferences.SetString("CurrentVersion", before));
+        for (var start = 0; start < 2; start++)
+        {
+            using var world = Start();
+            world.Run(() =>
+            {
+                List<string> heard = [];
+                world.Add(new SceneObject { Children = [new SceneObject().With(new Listening(heard))] });
+                Initialize(world);
+                Assert.Equal(start == 0 ? expected : "", string.Join(' ', heard));
+            });
+        }
+    }
+
+    [Theory]
+    [InlineData("de-DE", "31.01.2024 09:05:00", "2024-01-31 09:05:00")]
+    [InlineData("th-TH", "31/1/2567 9:05:00", "2024-01-31 09:05:00")]
+    [InlineData("en-US", "31.01.2024", "")]
+    public void Dates_of_older_builds_are_read_in_the_players_language_or_dropped(string name, string stored, string expected)
+    {
+        CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo(name);
+        using var world = Start();
+        world.Run(() =>
+        {
+            Preferences.SetString("lastPlayed", stored);
+            PlatformContext.MigrationDateTime("lastPlayed");
+            Assert.Equal(expected, Preferences.GetString("lastPlayed"));
+        });
+    }
+
     [Fact]
     public void Without_consent_no_service_learns_who_plays()
     {

@@ -69,6 +69,51 @@ public class TimeTests
         });
     }
 
+    sealed class Near(List<string> asked) : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            asked.Add(request.RequestUri!.AbsoluteUri);
+            var reply = asked[^1].EndsWith(".php") ? "20240131235959" : """{ "now": 1706745600000, "diff": 86400000 }""";
+            return Task.FromResult(new HttpResponseMessage { Content = new StringContent(reply) });
+        }
+    }
+
+    [Fact]
+    public void The_time_comes_from_the_makers_service_until_the_game_names_its_own()
+    {
+        List<string> asked = [];
+        var hosts = new Dictionary<string, string> { ["time_api_host"] = "time.test", ["cloud_functions_host"] = "cloud.test" };
+        using var world = new World(new WorldOptions { Net = new Near(asked), Services = hosts, Arguments = ["Glintmoor", "--developer"] });
+        world.Run(() =>
+        {
+            var time = ServerTime.Instance;
+            Assert.Equal((ServerTimeState.Valid, "2024-01-31T23:59:59"), Now());
+            time.SwitchToFirebaseAPI("https://db.test", "");
+            Assert.Equal((ServerTimeState.Valid, "2024-02-02T00:00:00"), Now());
+            Assert.Equal("https://cloud.test/getTime?dbUrl=https://db.test&bundleId=game&dbName=", asked[^1]);
+            time.NetworkStateChanged(false);
+            Assert.Equal((ServerTimeState.Invalid, "2024-02-01T00:00:00"), Now());
+
+            (ServerTimeState, string) Now()
+            {
+                world.Tick(5);
+                return (time.State, time.GetServerTime().ToString("s"));
+            }
+        });
+    }
+
+    [Theory]
+    [InlineData("E93C7F00 80000000", true, "2024-01-01T00:00:00.5000000Z")]
+    [InlineData("00000000 00000000", false, "2026-01-05T09:00:00.0000000Z")]
+    public void A_time_server_counts_seconds_since_1900_and_their_fractions(string sent, bool isTime, string expected)
+    {
+        using var world = new World();
+        byte[] reply = [.. new byte[40], .. Convert.FromHexString(sent.Replace(" ", ""))];
+        var (ok, time, _) = world.Run(() => GoogleNTPTimeGetter.ParseNetworkTime(reply));
+        Assert.Equal((isTime, expected), (ok, time.ToString("O")));
+    }
+
     [Theory]
     [InlineData("""{ "now": 0 }""", ServerTimeState.Valid)]
     [InlineData("""{ "diff": 5000 }""", ServerTimeState.Receiving)]

@@ -157,6 +157,10 @@ public sealed class CoreTests : IDisposable
         listeners.Add(n => steps.Append(n));
         listeners.Traverse(static (listener, n) => listener(n), newest.Pop());
         Assert.Equal(("abc3", 1), (steps.ToString(), newest.Count));
+        Assert.Equal((true, false, true), ("Hello.txt".Like("h*.TXT"), "Hello.txt".Like("?ello"), "a\\xb".Like("a\\*b")));
+        Assert.Equal((true, false, false), (" QUJD ".IsBase64String(), "QUJ".IsBase64String(), "QU=D".IsBase64String()));
+        var kind = new TimerType(3, "hearts");
+        Assert.Equal((true, true, -1), (kind.Equals((object)new TimerType(3, "other")), kind == 3, kind.CompareTo(4)));
         var place = new SceneObject { Position = new(1, 1) };
         place.AddLocalPositionY(2);
         Assert.Equal(new(1, 3), place.Position);

@@ -19,7 +19,7 @@ public class WebRequestTests
             case "/missing": await Loopback.Reply(stream, 404, hello); break;
             case "/gzip": await Loopback.Reply(stream, 200, GZipCompressor.Compress("Hallo, Möwe"), "Content-Encoding: gzip\r\n"); break;
             case "/cut": await stream.WriteAsync("HTTP/1.1 200 OK\r\nContent-Length: 99\r\n\r\nHal"u8.ToArray()); break;
-            case "/silent": await Task.Delay(3000); break;
+            case "/silent": await Task.Delay(60_000); break;
         }
     }
 
@@ -107,6 +107,9 @@ public class WebRequestTests
         Assert.Throws<WebException>(() => server.Run(() => Request.PostAsync(server.Url + "missing", "{}")));
         Assert.Equal([true, false, false], server.Heard.Select(static request => request.Contains("X-Key: k")));
         Assert.Contains("Content-Type: application/json", server.Heard[2]);
+        var form = new Dictionary<string, string> { ["a b"] = "c&d=ž", ["e"] = "" };
+        Assert.Equal("Hallo, Möwe", server.Run(() => Request.PostAsync(server.Url + "plain", form)));
+        Assert.EndsWith("\r\n\r\na+b=c%26d%3D%C5%BE&e=", server.Heard[3]);
     }
 
     [Fact]
@@ -117,9 +120,12 @@ public class WebRequestTests
         var first = server.World.Run(() => WebRequestHelper.Get(server.Url + "silent", 5, (error, _) => heard.Add(error.text)));
         Assert.Equal(2, first);
         var awaited = server.World.Run(() => WebRequestHelper.Get(server.Url + "silent", 5));
-        server.World.Run(WebRequestHelper.CancelAllRequest);
+        server.World.Run(() => WebRequestHelper.StopRequest(first));
         server.World.Tick(2);
         Assert.Equal(WebRequestHelper.CANCELED, Assert.Single(heard));
+        Assert.False(awaited.IsCompleted);
+        server.World.Run(WebRequestHelper.CancelAllRequest);
+        server.World.Tick(2);
         Assert.Equal("Canceled", Assert.IsType<WebException>(awaited.Exception!.InnerException).Message);
     }
 

@@ -69,29 +69,31 @@ public class TimeTests
         });
     }
 
-    sealed class Near(List<string> asked) : HttpMessageHandler
+    // Answers each request inside the process, by its address.
+    sealed class Near(Func<string, string> answer) : HttpMessageHandler
     {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
-        {
-            asked.Add(request.RequestUri!.AbsoluteUri);
-            var reply = asked[^1].EndsWith(".php") ? "20240131235959" : """{ "now": 1706745600000, "diff": 86400000 }""";
-            return Task.FromResult(new HttpResponseMessage { Content = new StringContent(reply) });
-        }
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+            Task.FromResult(new HttpResponseMessage { Content = new StringContent(answer(request.RequestUri!.AbsoluteUri)) });
     }
 
     [Fact]
     public void The_time_comes_from_the_makers_service_until_the_game_names_its_own()
     {
-        List<string> asked = [];
+        var asked = "";
+        var net = new Near(address =>
+        {
+            asked = address;
+            return address.EndsWith(".php") ? "20240131235959" : """{ "now": 1706745600000, "diff": 86400000 }""";
+        });
         var hosts = new Dictionary<string, string> { ["time_api_host"] = "time.test", ["cloud_functions_host"] = "cloud.test" };
-        using var world = new World(new WorldOptions { Net = new Near(asked), Services = hosts, Arguments = ["Glintmoor", "--developer"] });
+        using var world = new World(new WorldOptions { Net = net, Services = hosts, Arguments = ["Glintmoor", "--developer"] });
         world.Run(() =>
         {
             var time = ServerTime.Instance;
             Assert.Equal((ServerTimeState.Valid, "2024-01-31T23:59:59"), Now());
             time.SwitchToFirebaseAPI("https://db.test", "");
             Assert.Equal((ServerTimeState.Valid, "2024-02-02T00:00:00"), Now());
-            Assert.Equal("https://cloud.test/getTime?dbUrl=https://db.test&bundleId=game&dbName=", asked[^1]);
+            Assert.Equal("https://cloud.test/getTime?dbUrl=https://db.test&bundleId=game&dbName=", asked);
             time.NetworkStateChanged(false);
             Assert.Equal((ServerTimeState.Invalid, "2024-02-01T00:00:00"), Now());
 
@@ -116,20 +118,19 @@ public class TimeTests
 
     [Theory]
     [InlineData("""{ "now": 0 }""", ServerTimeState.Valid)]
-    [InlineData("""{ "diff": 5000 }""", ServerTimeState.Receiving)]
-    [InlineData("no JSON", ServerTimeState.Receiving)]
+    [InlineData("""{ "diff": 5000 }""", ServerTimeState.Invalid)]
+    [InlineData("""{ "now": "noon" }""", ServerTimeState.Invalid)]
+    [InlineData("""{ "now": 9000000000000000000 }""", ServerTimeState.Invalid)]
+    [InlineData("[1]", ServerTimeState.Invalid)]
+    [InlineData("no JSON", ServerTimeState.Invalid)]
     public void A_time_service_is_believed_only_when_it_makes_sense(string reply, ServerTimeState expected)
     {
-        using var server = new Loopback((_, stream) => Loopback.Reply(stream, 200, System.Text.Encoding.UTF8.GetBytes(reply)));
-        server.World.Run(() => ServerTime.Instance.State = ServerTimeState.Invalid);
-        server.World.Run(() => ServerTime.Instance.SwitchToCustomAPI(server.Url));
-        for (var i = 0; i < 200 && (server.Heard.Count == 0 || i < 40); i++)
+        using var world = new World(new WorldOptions { Net = new Near(_ => reply) });
+        world.Run(() =>
         {
-            server.World.Tick();
-            Thread.Sleep(4);
-        }
-        server.World.Run(() =>
-        {
+            ServerTime.Instance.SwitchToCustomAPI("http://time.test/");
+            // Long enough for four tries, a second apart.
+            world.Tick(60 * 5);
             Assert.Equal(expected, ServerTime.Instance.State);
             if (expected == ServerTimeState.Valid) Assert.Equal(1970, ServerTime.Instance.GetServerTime().Year);
         });

@@ -133,6 +133,15 @@ public sealed class RealtimeTeamTests : IDisposable
         Assert.True(ada.Run(() => TeamChestManager.GetTeamChestUserStarCount(Chests.CurrChestInfo, boId)) > 0);
         Assert.True(ada.Run(static () => Chests.State.LastGetChestUId == Chests.State.CurrChestUId));
 
+        // After `Clear` the next answer brings everything back, although the chest and the rush are the same.
+        ada.Run(static () =>
+        {
+            Chests.Clear();
+            Rushes.Clear();
+        });
+        ada.Await(static () => Chests.RequestGetTeamChestState(Own));
+        ada.Until(static () => Chests.CurrChestInfo.HasData && Rushes.RushInfo.TeamInfo.HasData);
+
         // The same stars count in the team rush. A member who is kicked out is no longer part of it.
         ada.Until(() => Rushes.RushInfo.TableInfo.GetRankIndex(team.UId) >= 0 && Rushes.IsEventRemainTime());
         Assert.Equal((ErrorCode.EventStillRunning, -1), ada.Await(static () => Rushes.RequestGetReward(Own)));

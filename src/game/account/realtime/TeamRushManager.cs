@@ -75,6 +75,8 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
     /// <summary>Called when any answer of the backend contains the state. The player's team may be known before `OnMyTeamDataChanged` is called.</summary>
     public void SetState(Proto.TeamRushState stateProto)
     {
+        // After `Clear` the same race is read anew.
+        if (!State.HasData) team.Follow("");
         State.Update(stateProto);
         if (string.IsNullOrWhiteSpace(currTeamId)) currTeamId = TeamDBController.Instance.MyData.TeamId;
         Follow();

@@ -3,6 +3,7 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Navigation.Badges;
 using Glintmoor.Messages.EntryProtocol;
 using Glintmoor.Services;
 using Google.FlatBuffers;
@@ -28,6 +29,20 @@ public sealed class RealtimeTeamTests : IDisposable
 
     static DBErrorCode Try(WholeGame game, Func<Task<DBResult>> ask) => game.Await(ask).error;
 
+    // Gives hearts and requests to join a badge. The game itself doesn't.
+    sealed class Badged : ITeamDataSource
+    {
+        static readonly BadgeType type = new(900, "Team");
+
+        public string DefaultUserName => "User";
+        public TimerType GetTeamRequestHeartCooltimeTimerType() => TimerTypeImpl.TeamRequestHeartCooltime;
+        public BadgeType GetRequestHeartBadgeType() => type;
+        public BadgeType GetJoinRequestBadgeType() => type;
+        public BadgeType GetSendHeartBadgeType() => type;
+
+        public static bool Has(string path) => BadgeManager.HasBadge(type, path);
+    }
+
     // Opens a game that uses both managers from its start on. The game itself doesn't.
     WholeGame Open()
     {
@@ -39,6 +54,8 @@ public sealed class RealtimeTeamTests : IDisposable
         }.Open();
         game.Until(static () => Teams.InitState == TeamDBController.InitializeState.Initialized && Teams.IsMyUserExist());
         _ = (Chests, Rushes);
+        Teams.DataSource = new Badged();
+        Teams.FinishTutorial();
         return game;
     }
 
@@ -63,6 +80,8 @@ public sealed class RealtimeTeamTests : IDisposable
         ada.Until(static () => Teams.HasTeam() && Teams.TeamData.Members.Count == 1);
         Assert.Equal(team.UId, Assert.Single(bo.Await(static () => Teams.SearchTeam("owls"))).UId);
         Assert.Empty(bo.Await(static () => Teams.GetTeamList(0, 9)));
+        Assert.Equal([adaId], ada.Await(() => Teams.GetTeam(team.UId)).data.Members.Keys);
+        Assert.Equal(DBErrorCode.NotExistTeamID, ada.Await(static () => Teams.GetTeam("nobody")).error);
         Assert.Equal(DBErrorCode.LevelIsNotEnough, Try(bo, () => Teams.JoinTeam(team.UId, Own, 9)));
         Assert.Equal(
             [DBErrorCode.None, DBErrorCode.PendingJoinRequest],
@@ -74,9 +93,11 @@ public sealed class RealtimeTeamTests : IDisposable
         }
         // A player who was turned away may ask again.
         var request = Line(ada, ChatType.JoinRequest);
+        Assert.True(ada.Run(() => Badged.Has($"team/join_req/{request}")));
         Assert.Equal(DBErrorCode.UserNotJoinTeam, Try(bo, () => Teams.AcceptJoinRequest(team.UId, request)));
         Assert.Equal(DBErrorCode.None, Try(ada, () => Teams.DeclineJoinRequest(team.UId, request)));
         ada.Until(() => !Teams.Chats!.Exists(c => c.UId == request));
+        Assert.False(ada.Run(static () => Badged.Has("team/join_req")));
         Assert.Equal(DBErrorCode.None, Try(bo, () => Teams.JoinTeam(team.UId, Own, 12)));
         request = Line(ada, ChatType.JoinRequest);
         Assert.Equal(DBErrorCode.None, Try(ada, () => Teams.AcceptJoinRequest(team.UId, request)));
@@ -100,11 +121,17 @@ public sealed class RealtimeTeamTests : IDisposable
             [Try(bo, () => Teams.Report(Own, team.UId, hoot)), Try(ada, () => Teams.Report(Own, team.UId, hoot))]);
         bo.Await(() => Teams.RequestHeart(team.UId, "Bo", Own));
         var heart = Line(ada, ChatType.HeartRequest);
+        Assert.Equal(heart, Line(bo, ChatType.HeartRequest));
+        Assert.Equal((true, false), (ada.Run(HasHeart), bo.Run(HasHeart)));
+        bool HasHeart() => Badged.Has($"team/send_heart/{heart}");
         Assert.Equal(
             [DBErrorCode.None, DBErrorCode.AlreadySendHeart],
             [Try(ada, () => Teams.SendHeart(team.UId, heart, Own)), Try(ada, () => Teams.SendHeart(team.UId, heart, Own))]);
         bo.Until(static () => Teams.MyData.Rewards.Values.SingleOrDefault() is { RewardType: RewardType.heart, RewardCount: 1 });
         bo.Until(() => Teams.TeamData.Members[adaId].WeeklyHeartCount == 1);
+
+        bo.Run(() => Teams.UpdateLevel(boId, 31));
+        ada.Until(() => Teams.TeamData.Members[boId].Level == 31);
 
         // Only the leader may edit the team or pass on the lead.
         var edits = new Dictionary<string, object?> { ["desc"] = "We whisper", ["badge"] = 7, ["min_level"] = 3, ["closed"] = false };

@@ -184,6 +184,40 @@ public sealed class CloudSaveTests : IDisposable
         Assert.Equal((levelsThere, coinsThere), (Owned.Levels, Owned.Coins));
     }
 
+    /// <summary>Both players sign in as "Wren". The identity belongs to the account whose player was the last to keep their own save.</summary>
+    [Fact]
+    public void A_start_that_finds_the_identity_at_another_account_asks_which_save_to_keep()
+    {
+        using WholeGame ada = Make("--sign-in"), bo = Make("--sign-in");
+        string? own = null;
+        foreach (var (game, levels) in new[] { (ada, 12), (bo, 5) })
+        {
+            game.Open();
+            Progress(game, levels, 100);
+            game.Until(static () => PageManager.CurrentPage != null && !PageManager.IsChanging);
+            PageManager.Change(nameof(LevelPage));
+            SignIn(game, "Wren");
+            if (game == ada) own = TorvaneHelper.UserId;
+            else
+            {
+                game.Press("SyncLocal");
+                game.Tick(60);
+                game.Press("SyncLocal");
+            }
+            game.Press("OK");
+            game.Close();
+        }
+        // Ada takes the identity back, and Bo then goes over to her account.
+        foreach (var (game, answer) in new[] { (ada, "SyncLocal"), (bo, "SyncServer") })
+        {
+            game.Open();
+            game.Press(answer);
+            game.Until(static () => FennickHelper.IsSyncInitialized);
+            Assert.Equal((own, true, 12), (TorvaneHelper.UserId, TorvaneHelper.IsSocialLoggedIn, Owned.Levels));
+            game.Close();
+        }
+    }
+
     [Fact]
     public void Records_travel_as_a_web_form()
     {

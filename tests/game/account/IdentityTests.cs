@@ -1,5 +1,7 @@
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
+using Glintmoor.Game.Account.Torvane;
 using Glintmoor.Game.Data;
 using Glintmoor.Services;
 
@@ -53,6 +55,67 @@ public sealed class IdentityTests : IDisposable
             [FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NOT_LOGINED, FB_ERROR_TYPE.NOT_REACHABLE],
             ends);
         Assert.False(ScreenLock.IsLock);
+    }
+
+    [Fact]
+    public void An_identity_that_was_given_back_belongs_to_no_account()
+    {
+        using (SignedIn("Ada")) { }
+        using var game = Make("--sign-in").Open();
+        game.Until(static () => FennickHelper.IsSyncInitialized);
+        PageManager.Change(nameof(LevelPage));
+        CloudSaveTests.SignIn(game, "Bo");
+        game.Press("OK");
+        Assert.Single(game.Await(TorvaneHelper.GetFriends));
+        var identity = new GetSocialIdParam("FACEBOOK", TorvaneHelper.GetLoginBridge(LoginBridge.TYPE.FACEBOOK)!.UniqueId);
+        services.Faults.Next(Fault.Failed, "/torvane");
+        foreach (var isWell in new[] { false, true })
+        {
+            Assert.Equal(isWell, game.Await(TorvaneHelper.DisconnectSocialLogin));
+            Assert.Equal(isWell, !TorvaneHelper.IsSocialLoggedIn);
+            var found = game.Await(() => Backend.GetSocialId(TorvaneHelper.SessionKey, identity));
+            Assert.Equal(isWell ? "not found" : "success", found?.result);
+        }
+    }
+
+    // Answers a login only when `Answer` is called.
+    sealed class SlowNetwork : ISocialNetwork
+    {
+        Action<SocialPass?>? answered;
+
+        public SocialPass? Pass { get; private set; }
+        public bool IsLoggedIn => Pass != null;
+        public bool IsInitialized => true;
+        public void LogIn(IReadOnlyList<string> permissions, Action<SocialPass?> answered) => this.answered = answered;
+        public void Answer() => answered!(Pass = new("wren", "token"));
+        public void Get(string path, Action<SocialReply> answered) => answered(new(null, "{}"));
+        public void Initialize(Action done) => done();
+        public void ActivateApp() { }
+        public void SetDataProcessingOptions(string[] options, int country, int state) { }
+    }
+
+    /// <summary>`seconds` lie between the player's return from the network's window and its answer.</summary>
+    [Theory]
+    [InlineData(1.5, true)]
+    [InlineData(3.5, false)]
+    public void An_answer_that_comes_too_late_signs_nobody_in(double seconds, bool isIn)
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            var network = new SlowNetwork();
+            OutsideServices.Current.SocialNetwork = network;
+            var bridge = new FacebookLoginBridge();
+            List<bool> answers = [];
+            bridge.Login(answers.Add);
+            world.Tick(Clock.TicksPerSecond * 20);
+            bridge.OnPause(false);
+            world.Tick((int)(Clock.TicksPerSecond * seconds));
+            network.Answer();
+            world.Tick(Clock.TicksPerSecond * 5);
+            Assert.Equal([isIn], answers);
+            Assert.Equal(isIn ? "wren" : null, bridge.UniqueId);
+        });
     }
 
     /// <summary>The machine's own account asks for a name until it gets one, and still knows it after a restart.</summary>

@@ -1,3 +1,4 @@
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Competition.Leagues.Master;
@@ -99,6 +100,21 @@ public sealed class AccountTests : IDisposable
             .Select(f => Path.GetRelativePath(game.Folder, f).Replace('\\', '/'))
             .Where(static f => !f.StartsWith("preferences.json"));
         Assert.Equal(foreign, left.Order(StringComparer.Ordinal));
+    }
+
+    /// <summary>Older versions kept the account in the preferences.</summary>
+    [Fact]
+    public void An_account_from_an_older_version_is_taken_over()
+    {
+        const string key = "TORVANE_LOGIN_INFO";
+        using var game = Make().Open();
+        game.Until(static () => TorvaneHelper.IsReady);
+        var id = TorvaneHelper.UserId;
+        Preferences.SetString(key, Secrets.Get(key)!);
+        Secrets.Set(key, null);
+        game.Restart();
+        game.Until(static () => TorvaneHelper.IsReady);
+        Assert.Equal((id, false), (TorvaneHelper.UserId, Preferences.HasKey(key)));
     }
 
     /// <summary>Nobody can sign in with this provider any more: the game drops the link and keeps the account.</summary>

@@ -1,10 +1,13 @@
+using System.Net;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Messages.Maintain;
 using Glintmoor.Services;
 using Glintmoor.Services.People;
+using Google.FlatBuffers;
 
 namespace Glintmoor.Game.Tests.Account;
 
@@ -54,6 +57,51 @@ public sealed class PlayerTests : IDisposable
         Assert.Equal(["Wren"], heard.Distinct());
         Assert.Equal(["Wren", ""], first.Await(() => Players.GetUsers([id, "nobody"]))!.Select(static u => u!.Value.Name));
         Assert.Equal(DBErrorCode.NotExistUserID, second.Await(() => Players.GetUser("nobody")).error);
+
+        // The game tries five times.
+        foreach (var (failures, end) in new[] { (4, DBErrorCode.None), (5, DBErrorCode.TransactionFail) })
+        {
+            services.Faults.Next(Fault.Failed, "/realtime/read", failures);
+            Assert.Equal(end, first.Await(() => Players.ChangeName(id, "Owl")).error);
+        }
+    }
+
+    // Confirms a new id for each old one, or fails.
+    sealed class Registry(bool isWell) : HttpMessageHandler
+    {
+        public string? Asked { get; private set; }
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            var question = Crypto.DecryptBinaryWithAES(await request.Content!.ReadAsByteArrayAsync(cancellation));
+            Asked = MigrationUserIdReq.GetRootAsMigrationUserIdReq(new ByteBuffer(question)).CurrentUserId;
+            var reply = new FlatBufferBuilder(64);
+            reply.Finish(MigrationUserIdResp.CreateMigrationUserIdResp(reply, true, reply.CreateString("new_qarnuid")).Value);
+            return new(isWell ? HttpStatusCode.OK : HttpStatusCode.BadGateway)
+            {
+                Content = new ByteArrayContent(isWell ? Crypto.EncryptBinaryWithAES(reply.SizedByteArray()) : []),
+            };
+        }
+    }
+
+    /// <summary>`older` and `present` are the ids that two older versions have stored.</summary>
+    [Theory]
+    [InlineData("123", "45", true, "123", "new_qarnuid")]
+    [InlineData("123", "45", false, "123", "123")]
+    [InlineData("", "45", true, "45", "new_qarnuid")]
+    [InlineData("", "45_qarnuid", true, null, "45_qarnuid")]
+    public void An_old_id_stays_until_a_new_one_is_confirmed(string older, string present, bool isWell, string? asked, string kept)
+    {
+        var registry = new Registry(isWell);
+        using var world = new World(new WorldOptions { Net = registry, Services = services.Settings });
+        world.Run(() =>
+        {
+            Preferences.SetString("Zelk_UserID", older);
+            Preferences.SetString("Qarn_Drumond_UserId", present);
+            MigrationHelper.SetUrl("https://ids.example/");
+            Assert.Equal(kept == "new_qarnuid", MigrationHelper.MigrateUserId("", false).Result);
+            Assert.Equal((asked, kept), (registry.Asked, Preferences.GetString("Qarn_Drumond_UserId")));
+        });
     }
 
     /// <summary>Every invented player in a table has a name, and most have a team.</summary>

@@ -186,10 +186,9 @@ public sealed class CloudSaveTests : IDisposable
 
     /// <summary>Both players sign in as "Wren". The identity belongs to the account whose player was the last to keep their own save.</summary>
     [Fact]
-    public void A_start_that_finds_the_identity_at_another_account_asks_which_save_to_keep()
+    public void A_login_that_finds_the_identity_at_another_account_asks_which_save_to_keep()
     {
         using WholeGame ada = Make("--sign-in"), bo = Make("--sign-in");
-        string? own = null;
         foreach (var (game, levels) in new[] { (ada, 12), (bo, 5) })
         {
             game.Open();
@@ -197,24 +196,21 @@ public sealed class CloudSaveTests : IDisposable
             game.Until(static () => PageManager.CurrentPage != null && !PageManager.IsChanging);
             PageManager.Change(nameof(LevelPage));
             SignIn(game, "Wren");
-            if (game == ada) own = TorvaneHelper.UserId;
-            else
+            for (var clicks = 0; game == bo && clicks < 2; clicks++)
             {
                 game.Press("SyncLocal");
                 game.Tick(60);
-                game.Press("SyncLocal");
             }
             game.Press("OK");
-            game.Close();
         }
         // Ada takes the identity back, and Bo then goes over to her account.
+        var own = ada.Run(static () => TorvaneHelper.UserId);
         foreach (var (game, answer) in new[] { (ada, "SyncLocal"), (bo, "SyncServer") })
         {
-            game.Open();
+            game.Run(static () => { _ = Flow.Run(TorvaneHelper.InitAsync); });
             game.Press(answer);
-            game.Until(static () => FennickHelper.IsSyncInitialized);
-            Assert.Equal((own, true, 12), (TorvaneHelper.UserId, TorvaneHelper.IsSocialLoggedIn, Owned.Levels));
-            game.Close();
+            game.Until(static () => TorvaneHelper.IsReady);
+            Assert.Equal((own, true, 12), game.Run(static () => (TorvaneHelper.UserId, TorvaneHelper.IsSocialLoggedIn, Owned.Levels)));
         }
     }
 

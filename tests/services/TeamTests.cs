@@ -199,9 +199,16 @@ public sealed class TeamTests : IDisposable
         Assert.Equal(bo.Id, (string?)ada.Listen().Last()[1]!["userId"]);
         // Bo has missed nothing until now, and the log has the messages in the same order.
         bo.Tell("chatlog", new { teamId = team });
-        Assert.Equal(
-            ["Shall we?", "Bo was accepted", "Thanks!"],
-            bo.Listen().Single()[1]!.AsArray().Select(static m => (string)m!["context"]!));
+        var log = bo.Listen().Single()[1]!.AsArray();
+        Assert.Equal(["Shall we?", "Bo was accepted", "Thanks!"], log.Select(static m => (string)m!["context"]!));
+
+        // Players can only delete what they have written themselves.
+        var thanks = new { teamId = team, chatId = (string?)log[^1]!["_id"] };
+        ada.Tell("deleteChat", thanks);
+        Assert.Empty(bo.Listen());
+        bo.Tell("deleteChat", thanks);
+        Assert.Equal("deleteChat", (string?)ada.Listen().Single()[0]);
+        bo.Listen();
 
         // Ada leaves, so Bo leads the team, accepts Ada again, and kicks them out.
         Assert.Equal("success", ada.Try("/teams/members/delete", Change(team, ada.Id, deleteType: "Leave")));
@@ -239,6 +246,24 @@ public sealed class TeamTests : IDisposable
             .ToArray();
         Assert.NotEmpty(speakers);
         Assert.Equal(speakers.Distinct(), speakers);
+    }
+
+    /// <summary>Also a number in digits that other scripts have.</summary>
+    [Theory]
+    [InlineData("3 x 4", "12")]
+    [InlineData("５", "")]
+    [InlineData("level ٣", "")]
+    public void Whatever_a_player_writes_is_answered(string text, string answer)
+    {
+        using var ada = new Player(services);
+        var team = IdOf(ada, "Moss and Marbles");
+        ada.Try("/teams/members/create", Entry(team));
+        ada.Enter(team);
+        Listen(ada, 120);
+        ada.Say(team, text);
+        Assert.Contains(
+            Listen(ada, 60),
+            n => (string?)n[0] == "chat" && (string?)n[1]!["userId"] != ada.Id && ((string)n[1]!["context"]!).Contains(answer));
     }
 
     [Fact]

@@ -104,11 +104,11 @@ public sealed partial class Talk
         return plain[^1] == ' ' ? plain.ToString() : plain.Append(' ').ToString();
     }
 
-    // Finds a number that is a level, not an age or a time.
+    // Finds a number that is a level, not an age or a time. Other scripts' digits, which `\d` finds too, can't be parsed.
     [GeneratedRegex(
         @"(?:\b(?:levels?|lvl|lv|stage|on|am at|i'm at|im at|past|beat|beaten|passed|cleared|reached|finished|won|did|with|for|is)"
         + @"\W{0,3}(?:level\s|number\s|nr\s)?|^\W*)"
-        + @"(\d{1,3})\b"
+        + @"([0-9]{1,3})\b"
         + @"(?!\s*(?:times|years|moves|coins|days|hours|minutes|stars|%|am\b|pm\b|:|o'clock))",
         RegexOptions.IgnoreCase)]
     private static partial Regex Level();
@@ -126,7 +126,7 @@ public sealed partial class Talk
     [GeneratedRegex(@"\b(?:what|who|where|when|why|how|which)\b", RegexOptions.IgnoreCase)]
     private static partial Regex Open();
 
-    [GeneratedRegex(@"\b(\d{1,3})\s*([-+*x])\s*(\d{1,3})\b(?!\s*[-+*x])")]
+    [GeneratedRegex(@"\b([0-9]{1,3})\s*([-+*x])\s*([0-9]{1,3})\b(?!\s*[-+*x])")]
     private static partial Regex Sum();
 
     // Finds a question about the other's level, as in "I'm at level 54. And you?"

@@ -192,7 +192,7 @@ public sealed class LobbyOperations : Component
     {
         var (teams, chest) = (Vantle.TeamDBController.Instance, VantleChestManager.Instance.State);
         if (!teams.HasTeam) Shortcut.Say("Only for players with a team");
-        else if (!chest.HasData) Shortcut.Say("No team chest is being filled.");
+        else if (!chest.HasData || VantleChestManager.Instance.IsOver) Shortcut.Say("No team chest is being filled.");
         else Flow.Run(async () =>
         {
             var hundred = new QarnVantleChestDataConverter.UpdatePointRequest(chest.EventId, teams.MyData.TeamId, 100);

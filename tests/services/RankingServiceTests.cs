@@ -50,10 +50,11 @@ public sealed class RankingServiceTests : IDisposable
         var end = Ask("GetMyGroup")["ranking"]!.ToJsonString();
         now += TimeSpan.FromHours(30);
         Assert.Equal(end, Ask("GetMyGroup")["ranking"]!.ToJsonString());
-        Assert.Equal((60, 60), ((int)Ask("ReceiveReward")["reward"]!["coin"]!, (int)Ask("ReceiveReward")["reward"]!["coin"]!));
+        foreach (var path in new[] { "ReceiveReward", "ReceiveReward", "GetReward" }) Assert.Equal(60, (int)Ask(path)["reward"]!["coin"]!);
         Assert.Equal(
             ("success", "nothing to confirm", "rewards have been claimed by the user"),
             (Say("Confirm"), Say("Confirm"), Say("ReceiveReward")));
+        Assert.Equal("not ranked", Say("GetReward"));
         Assert.Empty(Ask("GetRankingDocuments")["groups"]!.AsArray());
         Assert.Equal("success", Say("Register"));
     }

@@ -108,6 +108,13 @@ public sealed class LeagueTests : IDisposable
         Refresh();
         Refresh();
         Assert.Equal((30, 30), ((int)Own, MasterData.LevelIndex));
+        // The service also finds the table by its id.
+        var table = MasterLeague.Manager.TableInfo!.TableId;
+        ChampionsLeagueManager.RequestResult Find(string id) =>
+            game.Await(() => MasterLeague.Manager.RequestGetChampionsLeagueTableByTableId(id));
+        Assert.Equal(
+            (ChampionsLeagueManager.RequestResult.NoTable, ChampionsLeagueManager.RequestResult.Ok), (Find("another"), Find(table)));
+        Assert.Equal((table, 30), (MasterLeague.Manager.TableInfo.TableId, (int)Own));
         Assert.Empty(game.Errors);
     }
 

@@ -1,9 +1,11 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Devtools.Editor;
 using Glintmoor.Game.Shell;
 using Glintmoor.Levels;
+using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 using Level = Glintmoor.Game.Data.Level;
 
 namespace Glintmoor.Game.Tests.Levels;
@@ -162,6 +164,79 @@ public sealed class LevelEditorTests : IDisposable
         LEHelper.CurrentItem = page.tools.Find(t => t.Title == brush);
         foreach (var (x, y) in cells) LEHelper.At(x, y)!.OnPointerEnter(new());
         page.EndStroke();
+    }
+
+    [Fact]
+    public void The_wheel_changes_what_lies_under_the_mouse() => world.Run(() =>
+    {
+        var page = Open([.. Texts.Where(static t => t.EndsWith("001.txt") && t.Contains("grassland"))]);
+        page.Clear();
+        Paint(page, "Floor", [.. page.cells.Select(static c => (c.X, c.Y))]);
+        void Turn(LECell cell, int steps, Key held = Key.None)
+        {
+            Input.Current.Report(new(InputKind.KeyDown, Key: held));
+            Input.Current.Report(new(InputKind.PointerMove, ((Element)cell.Object).Bounds.Center));
+            for (var i = 0; i < Math.Abs(steps); i++) Input.Current.Report(new(InputKind.Wheel, new(0, -Math.Sign(steps))));
+            World.Current.Tick(2);
+            Input.Current.Report(new(InputKind.KeyUp, Key: held));
+            World.Current.Tick();
+        }
+
+        // A bomb in a portal: the wheel changes the portal's number, and with Alt the bomb's moves.
+        Paint(page, "Time bomb", (0, 0));
+        Paint(page, "Way in", (0, 0));
+        var bomb = LEHelper.At(0, 0)!;
+        var moves = bomb.fallbackTime;
+        foreach (var (steps, held, expected) in new[]
+        {
+            (2, Key.None, (3, moves)), (-9, Key.None, (1, moves)), (2, Key.Alt, (1, moves + 2)), (-99, Key.Alt, (1, 0)),
+        })
+        {
+            Turn(bomb, steps, held);
+            Assert.Equal(expected, (bomb.portalIndex, bomb.fallbackTime));
+        }
+
+        // A belt's end gets a number with Control. Turned to the beginning of another belt, it joins them.
+        Paint(page, "Belt", (1, 4), (2, 4), (3, 4));
+        Paint(page, "Belt", (3, 5), (3, 6), (3, 7));
+        var (end, beginning) = (LEHelper.At(3, 4)!, LEHelper.At(3, 5)!);
+        Turn(end, 1, Key.Control);
+        Assert.Equal((TYPE.END, 1), (end.Conveyor!.Type, end.Conveyor.PortalIndex));
+        Turn(end, 1);
+        Assert.Equal((TYPE.MIDDLE, 0, TYPE.MIDDLE), (end.Conveyor.Type, end.Conveyor.PortalIndex, beginning.Conveyor!.Type));
+        Assert.DoesNotContain(page.Faults, static f => f.About == "belts");
+    });
+
+    [Fact]
+    public void The_editor_asks_before_it_drops_changes()
+    {
+        Copy([.. Texts.Where(static t => t.Contains("grassland"))]);
+        using var game = new WholeGame
+        {
+            Arguments = "--developer LevelEditor=21",
+            BeforeStart = () => LevelDesk.Lend(Path.Combine(folder.FullName, "levels")),
+        }.Open();
+        game.UntilAt(nameof(LevelEditorPage));
+        var page = LevelEditorPage.Instance!;
+        Assert.Equal(21, page.LevelIdx);
+        Turn(Key.PageDown);
+        Assert.Equal(22, page.LevelIdx);
+        page.Idea = "Something new.";
+        Turn(Key.PageUp);
+        Assert.Equal(22, page.LevelIdx);
+        game.Press("Back");
+        game.Press("KeepThem");
+        game.UntilAt(nameof(LevelPage));
+        Assert.Contains("# Something new.", File.ReadAllLines(Path.Combine(folder.FullName, "levels", "grassland", "022.txt")));
+        Assert.Empty(game.Errors);
+
+        void Turn(Key key)
+        {
+            Input.Current.Report(new(InputKind.KeyDown, Key: key));
+            game.Tick(2);
+            Input.Current.Report(new(InputKind.KeyUp, Key: key));
+            game.Tick(2);
+        }
     }
 
     /// <summary>After each stroke the text says what's on the screen, or the fault is marked where it is.</summary>

@@ -166,12 +166,29 @@ public sealed class LevelEditorTests : IDisposable
         page.EndStroke();
     }
 
-    [Fact]
-    public void The_wheel_changes_what_lies_under_the_mouse() => world.Run(() =>
+    // Opens the editor with an empty board: nothing but floor.
+    LevelEditorPage OpenFloor()
     {
         var page = Open([.. Texts.Where(static t => t.EndsWith("001.txt") && t.Contains("grassland"))]);
         page.Clear();
         Paint(page, "Floor", [.. page.cells.Select(static c => (c.X, c.Y))]);
+        return page;
+    }
+
+    [Fact]
+    public void A_belt_that_ends_right_behind_its_beginning_is_closed() => world.Run(() =>
+    {
+        var page = OpenFloor();
+        (int X, int Y)[] way = [(3, 3), (4, 3), (4, 4), (3, 4), (2, 4), (2, 3)];
+        Paint(page, "Belt", way);
+        Assert.All(way, static at => Assert.Equal(TYPE.MIDDLE, LEHelper.At(at.X, at.Y)!.Conveyor!.Type));
+        Assert.Equal((DIRECTION.UP, DIRECTION.RIGHT), (LEHelper.At(2, 3)!.Conveyor!.In, LEHelper.At(2, 3)!.Conveyor!.Out));
+    });
+
+    [Fact]
+    public void The_wheel_changes_what_lies_under_the_mouse() => world.Run(() =>
+    {
+        var page = OpenFloor();
         void Turn(LECell cell, int steps, Key held = Key.None)
         {
             Input.Current.Report(new(InputKind.KeyDown, Key: held));

@@ -61,7 +61,7 @@ sealed class Loopback : IDisposable
         while (true)
         {
             var count = await stream.ReadAsync(buffer);
-            if (count == 0) break;
+            if (count == 0) throw new EndOfStreamException("The caller went away before it had asked.");
             bytes.Write(buffer, 0, count);
             var text = Encoding.Latin1.GetString(bytes.ToArray());
             var end = text.IndexOf("\r\n\r\n", StringComparison.Ordinal);

@@ -217,12 +217,13 @@ public sealed class RealtimeTeamTests : IDisposable
     sealed class Ears : IRealtimeTree
     {
         public readonly HashSet<string> Open = [];
+        public Action<DataSnapshot>? Last;
         public string Url { get; set; } = "";
         public Task<DataSnapshot> Get(string path) => Task.FromResult(new DataSnapshot("", new JsonObject { ["uid"] = "there" }));
         public Task Set(string path, JsonNode? value) => Task.CompletedTask;
         public Task<DataSnapshot> Change(string path, Func<JsonNode?, JsonNode?> change) => Get(path);
         public Task RemoveOnDisconnect(string path) => Task.CompletedTask;
-        public void Listen(string path, TreeEvent kind, Action<DataSnapshot> listener) => Open.Add(path);
+        public void Listen(string path, TreeEvent kind, Action<DataSnapshot> listener) => (Last, _) = (listener, Open.Add(path));
         public void Unlisten(string path, TreeEvent kind, Action<DataSnapshot> listener) => Open.Remove(path);
     }
 
@@ -267,6 +268,13 @@ public sealed class RealtimeTeamTests : IDisposable
             Season("three");
             Join("owls");
             Follows("three/owls");
+            // After `Clear` nothing is followed if the next answer names no season, not even the race's table.
+            ears.Last!(new("rush_table_id", "eight"));
+            Assert.Contains("team_rush_tables/three/eight", ears.Open);
+            Chests.Clear();
+            Rushes.Clear();
+            Season("");
+            Follows();
         });
     }
 }

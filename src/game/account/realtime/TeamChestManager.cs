@@ -153,9 +153,10 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
     /// <summary>Called when any answer of the backend contains the state. The player's team may be known before `OnMyTeamDataChanged` is called.</summary>
     public void SetState(Proto.TeamChestState stateProto)
     {
-        // After `Clear` the same chest is read anew.
-        if (!State.HasData) table.Follow("");
+        var hadChest = State.HasData;
         State.Update(stateProto);
+        // After `Clear` the same chest is read anew.
+        if (!hadChest && State.HasData) table.Follow("");
         var hadNone = string.IsNullOrWhiteSpace(CurrTeamId);
         if (hadNone) CurrTeamId = TeamDBController.Instance.MyData.TeamId;
         Follow(isNewTeam: hadNone && !string.IsNullOrWhiteSpace(CurrTeamId));

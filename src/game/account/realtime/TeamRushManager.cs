@@ -75,9 +75,10 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
     /// <summary>Called when any answer of the backend contains the state. The player's team may be known before `OnMyTeamDataChanged` is called.</summary>
     public void SetState(Proto.TeamRushState stateProto)
     {
-        // After `Clear` the same race is read anew.
-        if (!State.HasData) team.Follow("");
+        var hadRace = State.HasData;
         State.Update(stateProto);
+        // After `Clear` the same race is read anew.
+        if (!hadRace && State.HasData) team.Follow("");
         if (string.IsNullOrWhiteSpace(currTeamId)) currTeamId = TeamDBController.Instance.MyData.TeamId;
         Follow();
         Tell();

@@ -25,7 +25,7 @@ public sealed record TrackerInfo(float Length, float[] up, float[] right, float[
             return path.up.Length > 1 && path.right.Length == path.up.Length && path.scale.Length == path.up.Length ? path : null;
         }
         catch (Exception e) when (e is SerializationException or FormatException or IOException or InvalidCastException
-            or KeyNotFoundException or NullReferenceException or NotSupportedException or ArgumentException)
+            or KeyNotFoundException or NullReferenceException or NotSupportedException or ArgumentException or InvalidOperationException)
         {
             Log.Error($"The path '{name}' can't be read: {e.Message}");
             return null;

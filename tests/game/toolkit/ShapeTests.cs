@@ -68,12 +68,13 @@ public class ShapeTests
     public void No_damage_to_a_path_keeps_the_game_from_going_on() => Run(static _ =>
     {
         var file = Resources.Bytes("ObjectTracker/TrackerBinary/coinbank")!;
-        for (var i = 0; i < file.Length; i += 3)
-        {
-            file[i] ^= 0xFF;
-            TrackerInfo.Read("coinbank", file);
-            file[i] ^= 0xFF;
-        }
+        // Small values name other types of members.
+        for (var i = 0; i < file.Length; i++)
+            foreach (var value in (byte[])[(byte)~file[i], 8, file[i]])
+            {
+                file[i] = value;
+                TrackerInfo.Read("coinbank", file);
+            }
         Assert.NotNull(TrackerInfo.Read("coinbank", file));
         Assert.Null(TrackerInfo.Read("coinbank", file[..^9]));
     });

@@ -31,7 +31,7 @@ public static class PackSaleHelper
         get
         {
             var (clock, end) = (World.Current.Clock, WeekendBundleSaleEndTime);
-            return new DateTimeOffset(end, clock.Zone.GetUtcOffset(end)) - clock.Now;
+            return end - now + clock.Zone.GetUtcOffset(clock.Now) - clock.Zone.GetUtcOffset(end);
         }
     }
 

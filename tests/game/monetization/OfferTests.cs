@@ -388,6 +388,22 @@ public sealed class OfferTests
         Assert.Empty(game.Errors);
     }
 
+    /// <summary>A clock that a developer has moved from January still has the winter's distance from UTC.</summary>
+    [Theory]
+    [InlineData("2026-07-04 12:00", 36)]
+    [InlineData("2026-10-31 12:00", 37)]
+    public void A_weekend_lasts_until_its_midnight_also_on_a_clock_that_was_moved(string time, int hours)
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            var clock = world.Clock;
+            clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById("America/New_York");
+            clock.Jump = DateTime.Parse(time) - clock.Now.DateTime;
+            Assert.Equal(TimeSpan.FromHours(hours), PackSaleHelper.WeekendBundleSaleLeft);
+        });
+    }
+
     /// <summary>One visit to the lobby that lasts for two months.</summary>
     [Theory]
     [InlineData("Asia/Tokyo")]

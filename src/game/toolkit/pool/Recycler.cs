@@ -20,7 +20,7 @@ public class Recycler : Component
     /// <summary>The name under which the pool made the copy. Other objects get their own name here when they're first given back.</summary>
     public string itemName { get; set; } = "";
 
-    /// <summary>The list of free copies in the object's pool; null if no pool made the object.</summary>
+    /// <summary>The list of free copies in the object's pool. Null if no pool made the object, or once its pool was cleared.</summary>
     internal List<Recycler>? Home { get; set; }
 
     public virtual bool IsRecyclable => !Object.Active;

@@ -13,6 +13,14 @@ sealed class HeldTime : MachineTime
     public void Pass(double time) => Volatile.Write(ref seconds, seconds + time);
 }
 
+/// <summary>Answers inside the process, as the game's own services do: in gzip.</summary>
+sealed class Near(Func<HttpRequestMessage, byte[]> answer) : HttpMessageHandler
+{
+    protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+        Task.FromResult(
+            new HttpResponseMessage { Content = new ByteArrayContent(answer(request)) { Headers = { ContentEncoding = { "gzip" } } } });
+}
+
 /// <summary>A web server on this machine, whose answers a test writes by hand, and a world that ticks in real time unless it gets another one.</summary>
 sealed class Loopback : IDisposable
 {

@@ -69,21 +69,14 @@ public class TimeTests
         });
     }
 
-    // Answers each request inside the process, by its address.
-    sealed class Near(Func<string, string> answer) : HttpMessageHandler
-    {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
-            Task.FromResult(new HttpResponseMessage { Content = new StringContent(answer(request.RequestUri!.AbsoluteUri)) });
-    }
-
     [Fact]
     public void The_time_comes_from_the_makers_service_until_the_game_names_its_own()
     {
         var asked = "";
-        var net = new Near(address =>
+        var net = new Near(request =>
         {
-            asked = address;
-            return address.EndsWith(".php") ? "20240131235959" : """{ "now": 1706745600000, "diff": 86400000 }""";
+            asked = request.RequestUri!.AbsoluteUri;
+            return GZipCompressor.Compress(asked.EndsWith(".php") ? "20240131235959" : """{ "now": 1706745600000, "diff": 86400000 }""");
         });
         var hosts = new Dictionary<string, string> { ["time_api_host"] = "time.test", ["cloud_functions_host"] = "cloud.test" };
         using var world = new World(new WorldOptions { Net = net, Services = hosts, Arguments = ["Glintmoor", "--developer"] });
@@ -125,7 +118,7 @@ public class TimeTests
     [InlineData("no JSON", ServerTimeState.Invalid)]
     public void A_time_service_is_believed_only_when_it_makes_sense(string reply, ServerTimeState expected)
     {
-        using var world = new World(new WorldOptions { Net = new Near(_ => reply) });
+        using var world = new World(new WorldOptions { Net = new Near(_ => GZipCompressor.Compress(reply)) });
         world.Run(() =>
         {
             ServerTime.Instance.SwitchToCustomAPI("http://time.test/");

@@ -166,14 +166,6 @@ public class WebRequestTests
         });
     }
 
-    // Answers inside the process, as the game's own services do.
-    sealed class Near(Func<HttpRequestMessage, byte[]> answer) : HttpMessageHandler
-    {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
-            Task.FromResult(
-                new HttpResponseMessage { Content = new ByteArrayContent(answer(request)) { Headers = { ContentEncoding = { "gzip" } } } });
-    }
-
     [Fact]
     public void A_game_without_a_window_is_answered_within_the_tick_by_its_own_door_and_by_the_network()
     {

@@ -4,6 +4,7 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Tests.Data;
 using Glintmoor.Messages.Maintain;
 using Glintmoor.Services;
 using Glintmoor.Services.People;
@@ -99,7 +100,7 @@ public sealed class PlayerTests : IDisposable
             Preferences.SetString("Zelk_UserID", older);
             Preferences.SetString("Qarn_Drumond_UserId", present);
             MigrationHelper.SetUrl("https://ids.example/");
-            Assert.Equal(kept == "new_qarnuid", MigrationHelper.MigrateUserId("", false).Result);
+            Assert.Equal(kept == "new_qarnuid", world.Finish(MigrationHelper.MigrateUserId("", false)));
             Assert.Equal((asked, kept), (registry.Asked, Preferences.GetString("Qarn_Drumond_UserId")));
         });
     }

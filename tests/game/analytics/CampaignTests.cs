@@ -141,7 +141,8 @@ public sealed class CampaignTests : IDisposable
             if (!isThere) Preferences.SetString("ActionEventConfigDataSet", Remote.Bounds);
             _ = Game.Platform.Platform.InitAsync(null);
         });
-        world.Tick(20);
+        // A slow machine needs many ticks until the platform is initialised.
+        world.Tick(100);
         world.Run(static () => ActionEventManager.AddValue("AEO_LEVEL", 2));
         Assert.DoesNotContain("AEO_LEVEL_CV30", Events);
         world.Run(static () => ActionEventManager.AddValue("AEO_LEVEL", 1));

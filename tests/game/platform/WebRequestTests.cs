@@ -115,7 +115,7 @@ public class WebRequestTests
     [Fact]
     public void A_cancelled_call_tells_its_callback_and_fails_its_awaiter()
     {
-        using var server = new Loopback(Answer);
+        using var server = new Loopback(Answer, new HeldTime());
         var heard = new List<string?>();
         var first = server.World.Run(() => WebRequestHelper.Get(server.Url + "silent", 5, (error, _) => heard.Add(error.text)));
         Assert.Equal(2, first);

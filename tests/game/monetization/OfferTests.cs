@@ -1,3 +1,4 @@
+using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
@@ -488,7 +489,7 @@ public sealed class OfferTests
         foreach (var (time, isOpen, expected, then) in moments)
         {
             // The moment passes while the game runs.
-            game.SetClock(DateTime.Parse($"2026-{time}").AddSeconds(-2));
+            game.SetClock(DateTime.Parse($"2026-{time}", CultureInfo.InvariantCulture).AddSeconds(-2));
             game.Tick(4 * Clock.TicksPerSecond);
             Assert.Equal((time, expected), (time, isOpen()));
             then?.Invoke();

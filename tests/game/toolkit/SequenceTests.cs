@@ -1,3 +1,4 @@
+using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Attic.Utility;
 using Glintmoor.Game.Toolkit.Utility;
@@ -14,9 +15,13 @@ public class SequenceTests
     {
         using var world = new World();
         using var inside = world.Enter();
+        // Numbers are read in the player's language, and not every one writes a plain minus.
+        var culture = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
         var errors = 0;
         Log.Written += line => errors += line.Kind == LogKind.Error ? 1 : 0;
-        Assert.Equal(numbers, string.Join(' ', query.QueryToIndices(1, 9)));
+        try { Assert.Equal(numbers, string.Join(' ', query.QueryToIndices(1, 9))); }
+        finally { CultureInfo.CurrentCulture = culture; }
         Assert.Equal(complaints, errors);
     }
 

@@ -333,9 +333,9 @@ public class LibraryTests
             world.Clock.Shift += TimeSpan.FromHours(26);
             Assert.Equal(day + 1, DailyReward.GetRewardDay());
 
-            // Long after the last day the first one comes again, and is the one that's marked.
+            // After 17 missed days no day is left of the 20. The first one comes again, and is the one that's marked.
             DailyReward.isRepeatDailyReward = true;
-            world.Clock.Shift += TimeSpan.FromDays(25);
+            world.Clock.Shift += TimeSpan.FromDays(16);
             Assert.Equal(1, DailyReward.GetRewardDay());
             DailyReward.MarkTodayReward();
             Assert.Equal([1], Enumerable.Range(1, DailyReward.limit).Where(DailyReward.HasRecivedReward));

@@ -17,10 +17,10 @@ public sealed class LeaderboardTests : IDisposable
 
     public void Dispose() => services.Dispose();
 
-    // Opens a game whose player has cleared `levels` levels and rests in the lobby.
+    // Opens a game whose player has cleared `levels` levels and rests in the lobby. Each country has its own board.
     WholeGame Play(int levels)
     {
-        var game = new WholeGame { IsOnline = true, Services = services, Cleared = levels }.Open();
+        var game = new WholeGame { Arguments = "--country=US", IsOnline = true, Services = services, Cleared = levels }.Open();
         game.Rest();
         return game;
     }

@@ -17,7 +17,9 @@ public sealed class PostTests : IDisposable
     readonly string post = Directory.CreateTempSubdirectory("glintmoor-post").FullName;
     readonly WholeGame game;
 
-    public PostTests() => game = new() { IsOnline = true, Services = new(new ServicesOptions { Folder = post }) };
+    // In the European Union there are no notices.
+    public PostTests() =>
+        game = new() { Arguments = "--country=US", IsOnline = true, Services = new(new ServicesOptions { Folder = post }) };
 
     public void Dispose()
     {

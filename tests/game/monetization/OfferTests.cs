@@ -389,8 +389,12 @@ public sealed class OfferTests
         Assert.Empty(game.Errors);
     }
 
-    /// <summary>A clock that a developer has moved from January still has the winter's distance from UTC.</summary>
+    /// <summary>
+    /// Summer time begins or ends on the Sunday of two of these weekends.
+    /// A clock that a developer has moved from January still has the winter's distance from UTC.
+    /// </summary>
     [Theory]
+    [InlineData("2026-03-07 12:00", 35)]
     [InlineData("2026-07-04 12:00", 36)]
     [InlineData("2026-10-31 12:00", 37)]
     public void A_weekend_lasts_until_its_midnight_also_on_a_clock_that_was_moved(string time, int hours)
@@ -398,9 +402,12 @@ public sealed class OfferTests
         using var world = new World();
         world.Run(() =>
         {
-            var clock = world.Clock;
+            var (clock, noon) = (world.Clock, DateTime.Parse(time, CultureInfo.InvariantCulture));
             clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById("America/New_York");
-            clock.Jump = DateTime.Parse(time) - clock.Now.DateTime;
+            clock.Jump = noon - clock.Now.DateTime;
+            Assert.Equal(TimeSpan.FromHours(hours), PackSaleHelper.WeekendBundleSaleLeft);
+            clock.Jump = default;
+            clock.Shift = new DateTimeOffset(noon, clock.Zone.GetUtcOffset(noon)) - clock.Now;
             Assert.Equal(TimeSpan.FromHours(hours), PackSaleHelper.WeekendBundleSaleLeft);
         });
     }
@@ -437,8 +444,6 @@ public sealed class OfferTests
         Func<bool> help = PackSaleHelper.IsDontGiveupPopupShowTime;
         Func<bool> hard = HardLevelOffer.IsShowTime;
         Func<bool> gifts = static () => DailyRewardBoxPopup.Left > 0;
-        // In New York summer time begins on that weekend's Sunday.
-        Func<bool> countdown = () => Math.Round(PackSaleHelper.WeekendBundleSaleLeft.TotalHours) == (zone == "Asia/Tokyo" ? 36 : 35);
         Func<bool> mega = MegaSaleManager.IsPromotionTime;
         static void BuyChain() { foreach (var id in SeasonManager.Instance.SerialBundleEvent!.serialBundleID) DataManager.Config.Set(id, 1); }
         static void OpenAll() { for (var i = 0; i < DailyRewardBoxPopup.WatchLimit; i++) RewardVideoAds.AddDailyFreeCoinCount(); }
@@ -484,7 +489,6 @@ public sealed class OfferTests
             ("02-28 10:00", special, true, null),
             // A clock that ran ahead and is put right takes nothing away.
             ("12-31 10:00", gifts, true, OpenAll), ("12-31 10:01", gifts, false, null), ("03-02 10:00", gifts, true, null),
-            ("03-07 12:00", countdown, true, null),
         ];
         foreach (var (time, isOpen, expected, then) in moments)
         {

@@ -13,7 +13,7 @@ namespace Glintmoor.Game.Tests.Consent;
 public sealed class ConsentTests
 {
     // The machine of a player who hasn't agreed to anything yet.
-    static WholeGame Make(string arguments = "") => new() { Arguments = arguments, HasAgreedToTerms = false };
+    static WholeGame Make(string arguments = "--country=US") => new() { Arguments = arguments, HasAgreedToTerms = false };
 
     [Theory]
     [InlineData("US", "WorldTermsToggle")]
@@ -49,6 +49,7 @@ public sealed class ConsentTests
         const string text = "I agree to the terms and have read the privacy policy.";
         using var game = Make().Open();
         game.Until(() => game.Find("StartPlaying") != null);
+        FindAndLocalizeAllText.SpeakEverywhere(DeviceLanguage.English);
         game.Tick(60);
         var words = World.Current.Root.GetAllInChildren<LinkedText>().Single();
         var box = World.Current.Root.GetAllInChildren<CheckBox>().Single();

@@ -212,6 +212,7 @@ public class ToolTests
                  { "key": "play", "values": ["Play\\nnow", "플레이"] }]
                 """);
             LocalizationHelper.Initialize();
+            LocalizationHelper.ChangeLanguage(DeviceLanguage.English);
             var label = new Label { Name = "play" }.With(new LocalizationText());
             world.Add(new Canvas { Children = [label] });
             Assert.Equal("Play\nnow", label.Text);

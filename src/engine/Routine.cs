@@ -60,11 +60,9 @@ public sealed class Routine
         {
             while (!IsOver)
             {
-                if (!steps.MoveNext())
-                {
-                    IsOver = true;
-                    break;
-                }
+                if (!steps.MoveNext()) IsOver = true;
+                // The step itself may have stopped the routine. Then it waits for nothing more, and starts no inner routine.
+                if (IsOver) break;
                 waiting = steps.Current;
                 if (waiting is IEnumerator<object?> inner) waiting = world.Scheduler.Start(inner, Object, Owner);
                 if (waiting is Routine { IsOver: true } or Task { IsCompleted: true }) continue;

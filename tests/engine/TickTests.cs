@@ -82,6 +82,12 @@ public class TickTests
             yield return Steps(lines, "inner", 2);
             lines.Add($"outer @{World.Current.Clock.Ticks}");
         }
+        // What it waits for after its object's end never begins.
+        IEnumerator<object?> Last(SceneObject obj)
+        {
+            SceneObject.DestroyNow(obj);
+            yield return Steps(lines, "orphan", 9);
+        }
         world.Run(() =>
         {
             var obj = new SceneObject();
@@ -102,6 +108,10 @@ public class TickTests
             obj.Active = true;
             world.Tick(2);
             Assert.Single(lines);
+            lines.Clear();
+            obj.StartRoutine(Last(obj));
+            world.Tick(2);
+            Assert.Empty(lines);
         });
     }
 

@@ -50,6 +50,9 @@ public sealed class Clock
     public DateTimeOffset Now =>
         (source is { } s ? s.Now + Shift : TimeZoneInfo.ConvertTime(headlessStart.AddSeconds(Time) + Shift, Zone)) + Jump;
 
+    /// <summary>How long it takes until the device clock shows `time`, even if summer time begins or ends before that.</summary>
+    public TimeSpan Until(DateTime time) => time - Now.DateTime + Zone.GetUtcOffset(Now) - Zone.GetUtcOffset(time);
+
     public TimeZoneInfo Zone => ZoneOverride ?? source?.Zone ?? TimeZoneInfo.Utc;
 
     /// <summary>Added to the device clock, by tests or for a date given at the start. Without an `ITimeSource` it moves `RealTime`, too.</summary>

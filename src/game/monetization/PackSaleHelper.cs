@@ -25,15 +25,7 @@ public static class PackSaleHelper
     public static DateTime WeekendBundleSaleEndTime =>
         now.DayOfWeek switch { DayOfWeek.Saturday => now.Date.AddDays(2), DayOfWeek.Sunday => now.Date.AddDays(1), _ => now };
 
-    /// <summary>It's right even if summer time begins or ends on Sunday.</summary>
-    public static TimeSpan WeekendBundleSaleLeft
-    {
-        get
-        {
-            var (clock, end) = (World.Current.Clock, WeekendBundleSaleEndTime);
-            return end - now + clock.Zone.GetUtcOffset(clock.Now) - clock.Zone.GetUtcOffset(end);
-        }
-    }
+    public static TimeSpan WeekendBundleSaleLeft => World.Current.Clock.Until(WeekendBundleSaleEndTime);
 
     /// <summary>The weekend's bundle. Players who have bought something before see the larger one, twice a weekend.</summary>
     public static string SelectWeekendBundle() => WeekendViews < 2 && DataManager.IsRich ? "weekendbundle2" : "weekendbundle1";

@@ -4,6 +4,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Challenge;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
@@ -409,6 +410,9 @@ public sealed class OfferTests
             clock.Jump = default;
             clock.Shift = new DateTimeOffset(noon, clock.Zone.GetUtcOffset(noon)) - clock.Now;
             Assert.Equal(TimeSpan.FromHours(hours), PackSaleHelper.WeekendBundleSaleLeft);
+            var banner = new CustomDDayViewerUi { text = new(), DueDate = PackSaleHelper.WeekendBundleSaleEndTime };
+            world.Add(new SceneObject().With(banner));
+            Assert.Equal(hours * 3600, banner.LeftSeconds);
         });
     }
 

@@ -31,7 +31,7 @@ public sealed class CustomDDayViewerUi : Component
 
     public void Refresh()
     {
-        var left = DueDate - ChallengeManager.Now;
+        var left = World.Clock.Until(DueDate);
         LeftSeconds = left.TotalSeconds;
         var isOver = LeftSeconds < 1;
         text.Text = isOver ? "00:00:00"

@@ -45,6 +45,7 @@ public static class PackSaleHelper
     // ---- Starter ----
 
     public static DateTime StarterBundleSpecialOfferEndTime => now.Date.AddDays(7);
+    public static TimeSpan StarterBundleSpecialOfferLeft => World.Current.Clock.Until(StarterBundleSpecialOfferEndTime);
     public static bool IsStarterBundleBought => DataManager.Config.Get(BEGINNER_BUNDLE_BUY, 0) == 1;
 
     /// <summary>Once a day, for players who have looked around and paid nothing yet.</summary>

@@ -413,6 +413,7 @@ public sealed class OfferTests
             var banner = new CustomDDayViewerUi { text = new(), DueDate = PackSaleHelper.WeekendBundleSaleEndTime };
             world.Add(new SceneObject().With(banner));
             Assert.Equal(hours * 3600, banner.LeftSeconds);
+            Assert.Equal(TimeSpan.FromHours(hours + 120), PackSaleHelper.StarterBundleSpecialOfferLeft);
         });
     }
 

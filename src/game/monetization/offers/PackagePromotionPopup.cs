@@ -23,7 +23,7 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
             Regular = 20,
             Info = "Only 1 Chance!",
             Bonus = PackSaleHelper.StarterBonus,
-            SpecialLeft = isTarget ? static () => PackSaleHelper.StarterBundleSpecialOfferEndTime - now : null,
+            SpecialLeft = isTarget ? static () => PackSaleHelper.StarterBundleSpecialOfferLeft : null,
             HasSeconds = true,
         };
     }

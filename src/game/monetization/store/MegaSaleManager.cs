@@ -23,7 +23,7 @@ public static class MegaSaleManager
         return start.AddHours(Hours);
     }
 
-    public static TimeSpan Left => GetPromotionEndTime() - now;
+    public static TimeSpan Left => World.Current.Clock.Until(GetPromotionEndTime());
 
     /// <summary>Whether the sale runs. Four days after the last one, the call begins a new one.</summary>
     public static bool IsPromotionTime()

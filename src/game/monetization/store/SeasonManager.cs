@@ -13,7 +13,7 @@ public static class SeasonEventEx
     public static bool HasUnlock(this SeasonEvent season) => DataManager.PlayedMaxLevel >= season.unlockLevel;
     public static DateTime GetStartTime(this SeasonEvent season) => Read(season.startDate);
     public static DateTime GetEndTime(this SeasonEvent season) => Read(season.endDate);
-    public static TimeSpan GetTimeLeft(this SeasonEvent season) => season.GetEndTime() - DatePrefsUtils.GetStandardTime();
+    public static TimeSpan GetTimeLeft(this SeasonEvent season) => Midnight.Until(season.GetEndTime());
     static DateTime Read(string date) => DateTime.TryParse(date, CultureInfo.InvariantCulture, out var time) ? time : DateTime.MinValue;
 }
 

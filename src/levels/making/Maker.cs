@@ -14,6 +14,9 @@ public sealed class Maker
     // So many good drafts are enough to choose from.
     const int enough = 2;
 
+    // The names of the texts have three digits.
+    const int most = 999;
+
     // Boards with less `LevelFace.Room` mostly need shuffles.
     const int narrow = 36;
 
@@ -32,6 +35,7 @@ public sealed class Maker
     {
         review = new(Measuring.Theme(theme));
         folder = Path.Combine(Assets.Folder("levels"), theme);
+        if (!Directory.Exists(folder)) throw new LevelException($"There is no theme '{theme}'.");
         this.cores = cores;
         this.seed = seed;
         outlines = Drawing.Read(Path.Combine(drawings, "outlines.txt"));
@@ -88,14 +92,21 @@ public sealed class Maker
     static string Opening(string idea) => string.Join(' ', idea.Split(' ').Take(3));
 
     /// <summary>Writes the best draft for each number. Levels that a designer has written or changed stay, unless `over` is set.</summary>
-    public void Make(IEnumerable<int> numbers, bool over)
+    public void Make(int[] numbers, bool over)
     {
+        Array.Sort(numbers);
+        foreach (var number in numbers)
+            if (number is < 1 or > most) throw new LevelException($"There can't be a level {number}, only 1 to {most}.");
+            else if (number > 1 && !numbers.Contains(number - 1) && !File.Exists(FileOf(number - 1)))
+                throw new LevelException($"Level {number - 1} is missing before {number}.");
         foreach (var number in numbers)
         {
             var file = FileOf(number);
             if (!over && File.Exists(file) && !Signature.IsUntouched(File.ReadAllLines(file)))
                 Console.WriteLine($"{number}: somebody's own, left alone");
             else if (Find(number, FreeOutlines(number)) is { } text) Write(number, Signature.Sign(text));
+            // The next ones would leave a gap, which stops the build.
+            else if (!File.Exists(file)) break;
         }
         Explain();
     }

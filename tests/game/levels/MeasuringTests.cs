@@ -117,6 +117,17 @@ public class MeasuringTests
         _ = new Maker(Path.Combine(AppContext.BaseDirectory, "drawings"), LevelLibrary.Road, 2, 1);
     }
 
+    /// <summary>Any other new level would stop the next build.</summary>
+    [Fact]
+    public void A_draft_comes_right_after_the_last_level_at_the_latest()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        var maker = new Maker(Path.Combine(AppContext.BaseDirectory, "drawings"), LevelLibrary.Road, 2, 1);
+        foreach (var number in new[] { 0, 999, 1000, 100_000 })
+            Assert.Throws<LevelException>(() => maker.Make([number], false));
+    }
+
     [Fact]
     public void A_draft_asks_for_all_books_also_when_their_piles_grow()
     {

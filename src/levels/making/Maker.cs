@@ -122,8 +122,9 @@ public sealed class Maker
     }
 
     /// <summary>Makes levels anew within their outlines, and keeps their names.</summary>
-    public void Refill(IEnumerable<int> numbers)
+    public void Refill(int[] numbers)
     {
+        if (!numbers.Any(n => review[n] != null)) throw new LevelException($"There is no level {numbers[0]}.");
         foreach (var number in numbers)
             if (review[number] is { } old && Find(number, [Drawing.Of(old.Text)], old.Text.Name) is { } text) Write(number, text);
         Explain();

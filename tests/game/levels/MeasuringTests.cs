@@ -126,6 +126,7 @@ public class MeasuringTests
         var maker = new Maker(Path.Combine(AppContext.BaseDirectory, "drawings"), LevelLibrary.Road, 2, 1);
         foreach (var number in new[] { 0, 999, 1000, 100_000 })
             Assert.Throws<LevelException>(() => maker.Make([number], false));
+        Assert.Throws<LevelException>(() => maker.Refill([999]));
     }
 
     [Fact]

@@ -68,6 +68,7 @@ static int Build()
 static int Make(Arguments said, Action<Maker, int[], Arguments> make)
 {
     if (said.Words.Length == 0) throw new LevelException("Which levels? '140-160', or some numbers.");
+    var failed = 0;
     foreach (var theme in said.Words.Select(Arguments.Levels).GroupBy(w => w.Theme))
     {
         var maker = new Maker(
@@ -76,8 +77,9 @@ static int Make(Arguments said, Action<Maker, int[], Arguments> make)
             said.Number("--cores", System.Environment.ProcessorCount),
             said.Number("--seed", 1));
         make(maker, [.. theme.SelectMany(w => w.Numbers)], said);
+        failed += maker.Failed;
     }
-    return 0;
+    return failed == 0 ? 0 : 1;
 }
 
 static int Tell(string what, Func<int, string[]> attempt, string[] rest)

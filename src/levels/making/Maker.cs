@@ -30,6 +30,9 @@ public sealed class Maker
     readonly ConcurrentDictionary<Drawing, Place[]> places = new();
     readonly ConcurrentDictionary<string, int> refusals = new();
 
+    /// <summary>For how many numbers no draft was good enough.</summary>
+    public int Failed { get; private set; }
+
     /// <summary>With another seed other drafts come out.</summary>
     public Maker(string drawings, string theme, int cores, int seed)
     {
@@ -162,6 +165,7 @@ public sealed class Maker
             });
         }
         var best = good.MaxBy(j => j.Score);
+        if (best == null) Failed++;
         Console.WriteLine($"{number}: {best?.Notes ?? "none"}");
         return best?.Text;
     }

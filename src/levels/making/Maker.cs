@@ -138,7 +138,7 @@ public sealed class Maker
 
     void Write(int number, string[] text)
     {
-        File.WriteAllLines(FileOf(number), text);
+        LevelWriter.Put(FileOf(number), text);
         Measuring.Fit(LevelText.Read(FileOf(number)));
         review[number] = new(LevelText.Read(FileOf(number)));
     }

@@ -45,7 +45,7 @@ public static class Measuring
     public static int Fit(Arguments said)
     {
         foreach (var level in Choose(said))
-            Fit(level, said.Number("--wins", (int)Math.Round(level.Wish.Wins * 100)) / 100d, said.Number("--plays", fitted));
+            Fit(level, said.Number("--wins", (int)Math.Round(level.Wish.Wins * 100), most: 100) / 100d, said.Number("--plays", fitted));
         return 0;
     }
 
@@ -168,10 +168,10 @@ public sealed class Arguments
 
     public bool Has(string option) => options.ContainsKey(option);
     public string[] Words { get; }
-    public int Number(string option, int usual, int least = 1) =>
-        options.GetValueOrDefault(option, usual) is var number && number >= least
+    public int Number(string option, int usual, int least = 1, int most = int.MaxValue) =>
+        options.GetValueOrDefault(option, usual) is var number && number >= least && number <= most
             ? number
-            : throw new LevelException($"'{option}' needs a number from {least} on.");
+            : throw new LevelException($"'{option}' needs a number from {least} {(most == int.MaxValue ? "on" : $"to {most}")}.");
 
     /// <summary>Reads "summerchallenge/1-15", or "1-15" for the regular levels. The list is written as for automatic runs.</summary>
     public static (string Theme, int[] Numbers) Levels(string word)

@@ -51,6 +51,16 @@ public class MeasuringTests
         File.Delete(file);
     }
 
+    [Fact]
+    public void Nobody_wins_more_games_than_there_are()
+    {
+        using var world = new World();
+        var file = Path.GetTempFileName();
+        File.WriteAllText(file, Head + Stones);
+        Assert.Throws<LevelException>(() => world.Run(() => Measuring.Fit(new Arguments([file, "--wins", "200"], "--wins"))));
+        File.Delete(file);
+    }
+
     static string[] Faults(string text, string about, int number = 131) =>
         [.. Review.Judge(Wish.Of("grassland", number), Series.Play(Read("a.txt", Head + text).Board, 24), 20).Where(f => f.Contains(about))];
 

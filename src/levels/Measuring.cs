@@ -177,11 +177,15 @@ public sealed class Arguments
     public static (string Theme, int[] Numbers) Levels(string word)
     {
         var (theme, list) = word.Split('/', 2) is [var named, var rest] ? (named, rest) : (LevelLibrary.Road, word);
-        var numbers = SolverManager.ReadLevels(list, () => Measuring.Theme(theme).Length);
+        var numbers = IsList(list) ? SolverManager.ReadLevels(list, () => Measuring.Theme(theme).Length) : [];
         return numbers.Count > 0
             ? (theme, [.. numbers])
             : throw new LevelException($"'{word}' is neither a number, a list like '1-20,30', nor a file.");
     }
+
+    /// <summary>Whether all of a list can be read. An automatic run skips the rest: "145-l47" would be all levels from 145 on.</summary>
+    public static bool IsList(string text) =>
+        text.Split(',').All(static part => part.Split('-') is [_] or [_, _] && part.All(static c => char.IsAsciiDigit(c) || c is '-' or ' '));
 
     public static (int First, int Last) Range(string word)
     {

@@ -61,6 +61,10 @@ public class MeasuringTests
         File.Delete(file);
     }
 
+    /// <summary>A run would skip what it can't read: "145-l47" would be all levels from 145 on.</summary>
+    [Theory, InlineData("145-l47"), InlineData("145--147"), InlineData("1,x")]
+    public void A_list_with_a_slip_is_refused(string list) => Assert.Throws<LevelException>(() => Arguments.Levels(list));
+
     static string[] Faults(string text, string about, int number = 131) =>
         [.. Review.Judge(Wish.Of("grassland", number), Series.Play(Read("a.txt", Head + text).Board, 24), 20).Where(f => f.Contains(about))];
 

@@ -84,6 +84,7 @@ static int Make(Arguments said, Action<Maker, int[], Arguments> make)
 
 static int Tell(string what, Func<int, string[]> attempt, string[] rest)
 {
+    if (rest.Length > 1) throw new LevelException($"How many {what}? A number is enough.");
     var count = rest is [var given] ? Arguments.Range(given).First : 10_000;
     var troubles = attempt(count);
     foreach (var trouble in troubles) Console.WriteLine(trouble);

@@ -44,7 +44,7 @@ return world.Run(() =>
             _ => Explain(usage),
         };
     }
-    catch (LevelException e) { return Explain(e.Message); }
+    catch (Exception e) when (e is LevelException or IOException or UnauthorizedAccessException) { return Explain(e.Message); }
 });
 
 static int Explain(string text)

@@ -23,6 +23,7 @@ public static class Unattended
         if (!PellorinSolverEnvironmentArgumentHandler.IsPlainName(group))
             throw new LevelException($"'{group}' is no name for a group of runs.");
         var folder = FolderOf(group);
+        PlayerFolder.Make(folder);
         using var home = new PlayerFolder(folder);
         if (home.IsTaken) throw new LevelException($"A run of '{group}' is under way.");
         World world = null!;
@@ -70,6 +71,7 @@ public static class Unattended
     public static int Table()
     {
         var folder = Path.GetFullPath(Path.Combine("out", "levels"));
+        PlayerFolder.Make(folder);
         var library = LevelLibrary.Read(Assets.Folder("levels"));
         using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
         using var world =

@@ -3,7 +3,6 @@ using System.Reflection;
 using Glintmoor.Engine;
 using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Devtools.Gallery;
-using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Glintmoor.Levels;
@@ -35,9 +34,9 @@ var userData = System.Environment.GetFolderPath(
     System.Environment.SpecialFolderOption.DoNotVerify);
 var ordinary = Path.Combine(userData, "Glintmoor");
 var group = args.FirstOrDefault(static a => a.StartsWith("RunGroup=", StringComparison.OrdinalIgnoreCase))?.Split('=')[1];
-if (group != null && !PellorinSolverEnvironmentArgumentHandler.IsPlainName(group))
+if (group != null && Unattended.FaultIn([.. args.Where(static a => !a.StartsWith("--"))]) is { } unfit)
 {
-    Console.Error.WriteLine($"'{group}' is no name for a group of runs.");
+    Console.Error.WriteLine(unfit);
     return 2;
 }
 var data = Value("data") is { } chosen ? Path.GetFullPath(chosen) : group != null ? Unattended.FolderOf(group) : ordinary;

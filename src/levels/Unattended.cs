@@ -1,3 +1,4 @@
+using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools;
@@ -6,22 +7,41 @@ using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Shell;
 using Glintmoor.Services;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Levels;
 
 /// <summary>Lets the whole game play by itself, and writes tables about it.</summary>
 public static class Unattended
 {
+    static readonly int last = Rivals.BuiltLevels;
+
     /// <summary>The player's folder of a group of runs: each group has a player of its own.</summary>
     public static string FolderOf(string group) => Path.GetFullPath(Path.Combine("out", "runs", group));
     public static string TableOf(string folder, string group) =>
         Path.Combine(folder, "services", "sheets", SolverHandler.Document, group + ".csv");
 
+    /// <summary>Returns what is wrong with the words that ask for a run, such as "Levels=1-20", or null.</summary>
+    public static string? FaultIn(string[] words)
+    {
+        if (!words.Any(static w => w.StartsWith("Levels=", StringComparison.OrdinalIgnoreCase))) return "Which levels? Write Levels=1-20.";
+        return Array.Find(words, static w => !Fits(w)) is { } unfit ? $"A run can't use '{unfit}'." : null;
+    }
+
+    static bool Fits(string word) => word.Split('=') is [var name, var value] && name.ToLowerInvariant() switch
+    {
+        "rungroup" => PellorinSolverEnvironmentArgumentHandler.IsPlainName(value),
+        "levels" => Arguments.IsList(value) && SolverManager.ReadLevels(value, static () => last).Exists(static n => n > 0 && n <= last),
+        "playcount" => int.TryParse(value, out var count) && count > 0,
+        "movemultiplier" => float.TryParse(value, CultureInfo.InvariantCulture, out var times) && times > 0,
+        _ => false,
+    };
+
     /// <summary>The same as "./play RunGroup=NAME Levels=1-20", as fast as the machine can.</summary>
     public static int Run(string group, string which, params string[] more)
     {
-        if (!PellorinSolverEnvironmentArgumentHandler.IsPlainName(group))
-            throw new LevelException($"'{group}' is no name for a group of runs.");
+        string[] words = [$"RunGroup={group}", $"Levels={which}", .. more];
+        if (FaultIn(words) is { } fault) throw new LevelException(fault);
         var folder = FolderOf(group);
         PlayerFolder.Make(folder);
         using var home = new PlayerFolder(folder);
@@ -31,7 +51,7 @@ public static class Unattended
         using var _ = world = new World(new WorldOptions
         {
             DataFolder = folder, Net = services.Net, Services = services.Settings, Seed = (ulong)System.Environment.TickCount64,
-            Arguments = ["Glintmoor", $"RunGroup={group}", $"Levels={which}", .. more],
+            Arguments = ["Glintmoor", .. words],
         });
         var (plays, troubles) = Play(world);
         Console.WriteLine($"{plays} plays, {troubles} in trouble: {TableOf(folder, group)}");

@@ -54,6 +54,7 @@ public sealed class StartTests : IDisposable
     [InlineData("--board LEVEL.txt", "--board")]
     [InlineData("no such level", "--level=99999")]
     [InlineData("doesn't know '--dada=elsewhere'", "--dada=elsewhere")]
+    [InlineData("can't use 'Levels=x'", "RunGroup=night", "Levels=x")]
     public void An_option_that_nobody_understands_is_refused(string expected, params string[] arguments)
     {
         var (code, reason) = Start(arguments);

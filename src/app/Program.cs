@@ -24,6 +24,11 @@ if (Options.FaultIn(args) is { } fault)
 }
 _ = Task.Run(Json.Prepare);
 var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
+if (board != null && TryOut.FaultIn(board) is { } mistake)
+{
+    Console.Error.WriteLine(mistake);
+    return 2;
+}
 bool IsTemplate(string a) =>
     !a.StartsWith('-') && !a.Contains('=') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a);
 var template = args.FirstOrDefault(IsTemplate);

@@ -11,6 +11,14 @@ namespace Glintmoor.Levels;
 /// <summary>Lets a designer play a level's text with the mouse, and shows its name, moves and goals.</summary>
 public static class TryOut
 {
+    /// <summary>Returns why a level's text can't be played, or null.</summary>
+    public static string? FaultIn(string file)
+    {
+        using var world = new World();
+        try { return world.Run(() => LevelText.Read(file)).Errors is { Count: > 0 } errors ? string.Join('\n', errors) : null; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return e.Message; }
+    }
+
     /// <summary>Begins anew after each game, and reads the file again for it.</summary>
     public static void Show(string file)
     {

@@ -55,6 +55,8 @@ public sealed class StartTests : IDisposable
     [InlineData("no such level", "--level=99999")]
     [InlineData("doesn't know '--dada=elsewhere'", "--dada=elsewhere")]
     [InlineData("can't use 'Levels=x'", "RunGroup=night", "Levels=x")]
+    [InlineData("nowhere.txt", "--board", "nowhere.txt")]
+    [InlineData("is no header", "--board", "Glintmoor.Window.Tests.runtimeconfig.json", "photo.png")]
     public void An_option_that_nobody_understands_is_refused(string expected, params string[] arguments)
     {
         var (code, reason) = Start(arguments);

@@ -96,11 +96,20 @@ if (photo == null)
     return ended;
 }
 world.Run(Begin);
-Studio.Run(studio =>
+if (template != null && !world.Run(() => Templates.Has(template))) return 2;
+try
 {
-    world.Tick(60);
-    studio.Photograph(world, photo);
-});
+    Studio.Run(studio =>
+    {
+        world.Tick(60);
+        studio.Photograph(world, photo);
+    });
+}
+catch (InvalidOperationException e) when (e.InnerException is IOException or UnauthorizedAccessException)
+{
+    Console.Error.WriteLine(e.InnerException.Message);
+    return 1;
+}
 return 0;
 
 void Begin()

@@ -26,7 +26,7 @@ public sealed class PlayerFolder : IDisposable
     public bool IsTaken { get; }
 
     /// <summary>Whether the game may use the folder: it's missing, empty, or already the game's. Files of other programs stay untouched.</summary>
-    public static bool IsFree(string path) => !Directory.Exists(path) || !Directory.EnumerateFileSystemEntries(path).Any()
+    public static bool IsFree(string path) => !Path.Exists(path) || Directory.Exists(path) && !Directory.EnumerateFileSystemEntries(path).Any()
         || File.Exists(Path.Combine(path, "running")) || File.Exists(Path.Combine(path, "preferences.json"));
 
     public static void Make(string path)

@@ -40,10 +40,14 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void Nobody_plays_among_other_things()
     {
-        File.WriteAllText(Path.Combine(home, "letter.txt"), "Dear Ada");
-        var (code, reason) = Start($"--data={home}");
-        Assert.Equal(2, code);
-        Assert.Contains("Other things", reason);
+        var letter = Path.Combine(home, "letter.txt");
+        File.WriteAllText(letter, "Dear Ada");
+        foreach (var data in new[] { home, letter })
+        {
+            var (code, reason) = Start($"--data={data}");
+            Assert.Equal((data, 2), (data, code));
+            Assert.Contains("Other things", reason);
+        }
         Assert.Single(Directory.GetFileSystemEntries(home));
     }
 

@@ -58,6 +58,8 @@ public sealed class StartTests : IDisposable
     [InlineData("--board LEVEL.txt", "--board")]
     [InlineData("no such level", "--level=99999")]
     [InlineData("doesn't know '--dada=elsewhere'", "--dada=elsewhere")]
+    [InlineData("Write --data=elsewhere", "data=elsewhere")]
+    [InlineData("Write --date=2027", "--date=tomorrow")]
     [InlineData("can't use 'Levels=x'", "RunGroup=night", "Levels=x")]
     [InlineData("nowhere.txt", "--board", "nowhere.txt")]
     [InlineData("is no header", "--board", "Glintmoor.Window.Tests.runtimeconfig.json", "photo.png")]

@@ -9,14 +9,11 @@ public sealed class StartTests : IDisposable
 
     public void Dispose() => Directory.Delete(home, true);
 
-    static string Program
+    static string Program(string project, string name)
     {
-        get
-        {
-            var root = new DirectoryInfo(AppContext.BaseDirectory);
-            while (!File.Exists(Path.Combine(root.FullName, "Glintmoor.slnx"))) root = root.Parent!;
-            return Path.Combine(root.FullName, "src", "app", "bin", "Release", "net10.0", "Glintmoor.dll");
-        }
+        var root = new DirectoryInfo(AppContext.BaseDirectory);
+        while (!File.Exists(Path.Combine(root.FullName, "Glintmoor.slnx"))) root = root.Parent!;
+        return Path.Combine(root.FullName, "src", project, "bin", "Release", "net10.0", $"{name}.dll");
     }
 
     /// <summary>A player who tries something out keeps their own progress, however they write the name of its folder.</summary>
@@ -81,11 +78,28 @@ public sealed class StartTests : IDisposable
         Assert.True(code == 0, reason);
     }
 
+    [Fact]
+    public void The_services_say_in_one_line_why_they_cant_start()
+    {
+        var letter = Path.Combine(home, "letter.txt");
+        File.WriteAllText(letter, "Dear Ada");
+        foreach (var option in new[] { "--port=70000", $"--data={letter}", $"--data={home}" })
+        {
+            var (code, reason) = Run(Program("serve", "Glintmoor.Serve"), home, option);
+            Assert.Equal((option, 1), (option, code));
+            Assert.Single(reason.Trim().Split('\n'));
+        }
+        Assert.Single(Directory.GetFileSystemEntries(home));
+    }
+
     (int Code, string Reason) Start(params string[] arguments) => StartIn(home, arguments);
 
-    static (int Code, string Reason) StartIn(string userData, params string[] arguments)
+    static (int Code, string Reason) StartIn(string userData, params string[] arguments) =>
+        Run(Program("app", "Glintmoor"), userData, arguments);
+
+    static (int Code, string Reason) Run(string program, string userData, params string[] arguments)
     {
-        using var game = Process.Start(new ProcessStartInfo("dotnet", [Program, .. arguments])
+        using var game = Process.Start(new ProcessStartInfo("dotnet", [program, .. arguments])
         {
             RedirectStandardError = true,
             Environment = { ["XDG_DATA_HOME"] = userData, ["SDL_VIDEODRIVER"] = "offscreen" },

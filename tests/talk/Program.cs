@@ -5,10 +5,20 @@ using Glintmoor.Services.Tests;
 // Prints what a player reads in a team's chat:
 //     ./talk [--team="Moss and Marbles"] [--date=2027-03-05T19:00] [--lines=50] ["What the player writes" ...]
 // The player has been there for a week, and writes these lines one after another during the last two days.
+if (Array.Find(args, static a => a.StartsWith("--") && a.Split('=', 2) is not ["--team" or "--date" or "--lines", not ""]) is { } unknown)
+{
+    Console.Error.WriteLine($"Nobody knows '{unknown}'. Write --team=NAME, --date=2027-03-05T19:00 or --lines=50, without a space.");
+    return 2;
+}
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
 string[] said = [.. args.Where(static a => !a.StartsWith("--"))];
 if (said.Length == 0) said = ["Hi everyone!", "What level are you on?", "I'm stuck on 48, any tips?", "Finally did it!", "Good night"];
-var end = DateTime.Parse(Value("date") ?? "2027-03-05T21:30", CultureInfo.InvariantCulture);
+if (!DateTime.TryParse(Value("date") ?? "2027-03-05T21:30", CultureInfo.InvariantCulture, out var end) || end.Year is < 1900 or > 9000
+        || !int.TryParse(Value("lines") ?? "50", CultureInfo.InvariantCulture, out var lines))
+{
+    Console.Error.WriteLine("Write a date like --date=2027-03-05T19:00, and a number of lines like --lines=50.");
+    return 2;
+}
 var time = new DateTimeOffset(end).AddDays(-7);
 
 using var services = new GlintmoorServices(new ServicesOptions { Now = () => time });
@@ -42,7 +52,7 @@ using var last = player.Again();
 last.Enter(team);
 last.Tell("chatlog", new { teamId = team });
 var log = last.Listen().LastOrDefault(static n => (string?)n[0] == "chatlog")?[1]!.AsArray() ?? [];
-foreach (var message in log.TakeLast(int.Parse(Value("lines") ?? "50", CultureInfo.InvariantCulture)))
+foreach (var message in log.TakeLast(lines))
 {
     var at = DateTimeOffset.Parse((string)message!["createdAt"]!, CultureInfo.InvariantCulture).ToLocalTime();
     var who = (string?)message["type"] == "n" ? $"{message["userName"]}: " : "* ";

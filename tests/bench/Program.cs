@@ -76,6 +76,13 @@ if (args is ["boats"])
     return;
 }
 
+if (args.Length > 0)
+{
+    Console.Error.WriteLine("./bench [start | services | ranks | teams | season | win | boats]");
+    System.Environment.ExitCode = 2;
+    return;
+}
+
 Console.WriteLine($"{"",-52}{"ms",10}{"bytes",10}");
 Studio.Run(studio =>
 {

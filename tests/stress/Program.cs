@@ -8,6 +8,8 @@ using Glintmoor.Stress;
 // damage COUNT     damages saves and starts from them
 // lives COUNT      lets this many players spend an hour in the game; "lives 1 17" is player 17 alone
 // play FOLDER SEED is what gets killed
+// A mistyped count explains the commands, and doesn't stand for 100.
+if (args is [not ("play" or "choose" or "claim" or "write"), ..] && !args.Skip(1).All(static a => uint.TryParse(a, out _))) args = [];
 var count = args.Length > 1 && int.TryParse(args[1], CultureInfo.InvariantCulture, out var number) ? number : 100;
 var first = args.Length > 2 && int.TryParse(args[2], CultureInfo.InvariantCulture, out var from) ? from : 0;
 switch (args.FirstOrDefault())

@@ -30,6 +30,7 @@ public static class TryOut
         World.Current.Add(new Canvas { Order = -100, Children = [new EveningMoor()] });
         World.Current.Add(new Canvas { Order = 10, Children = [name, new Row { Top = 74, Spacing = 10, Children = [moves, well] }] });
         List<LevelGoal> goals = [];
+        var told = "";
         GorvRelay.OnPlayerMove += Update;
         GorvRelay.OnBoardStable += Update;
         GorvRelay.OnGameOver += (isWin, grade, score) =>
@@ -42,9 +43,15 @@ public static class TryOut
 
         void Begin()
         {
+            if (FaultIn(file) is { } fault)
+            {
+                // Looks again until the designer has mended the text.
+                if (fault != told) Log.Error(told = fault);
+                TweenVerbs.Later(pause, Begin);
+                return;
+            }
+            told = "";
             var text = LevelText.Read(file);
-            foreach (var error in text.Errors) Log.Error(error);
-            if (text.Errors.Count > 0) return;
             var level = new Level(text.Board);
             manager.Reset(level);
             manager.StartGame();

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Levels;
 using Glintmoor.Levels.Making;
 
@@ -48,6 +49,19 @@ public class MeasuringTests
         File.WriteAllText(file, "moves x");
         foreach (var (level, problem) in new[] { ("9999", "There is no level '9999'."), (file, "'x' is no number.") })
             Assert.EndsWith(problem, Assert.Throws<LevelException>(() => world.Run(() => Measuring.Check(new([level])))).Message);
+        File.Delete(file);
+    }
+
+    [Fact]
+    public void A_level_is_tried_again_once_its_text_is_mended()
+    {
+        using var world = new World();
+        var file = Path.GetTempFileName();
+        File.WriteAllText(file, "moves x");
+        world.Run(() => TryOut.Show(file));
+        File.WriteAllText(file, Head + Stones);
+        world.Tick(150);
+        Assert.Contains(world.Root.GetAllInChildren<Label>(), static l => l.Text == "A Name");
         File.Delete(file);
     }
 

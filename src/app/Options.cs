@@ -20,6 +20,9 @@ static class Options
     {
         foreach (var (at, word) in arguments.Index())
         {
+            if ((word.StartsWith("--level=") || word.StartsWith("LevelEditor=", StringComparison.OrdinalIgnoreCase))
+                    && !(int.TryParse(word.Split('=')[1], out var level) && level > 0 && level <= Rivals.BuiltLevels))
+                return $"There is no such level: {word}. The last one is {Rivals.BuiltLevels}.";
             if (!word.StartsWith("--"))
             {
                 var meant = $"--{word.TrimStart('-')}";
@@ -31,8 +34,6 @@ static class Options
             if (withValue.TryGetValue(name, out var value))
             {
                 if (word.Length <= name.Length + 1) return $"{name} needs a value. Write {name}={value}, without a space.";
-                if (name == "--level" && !(int.TryParse(word.Split('=')[1], out var level) && level > 0 && level <= Rivals.BuiltLevels))
-                    return $"There is no such level: {word}. The last one is {Rivals.BuiltLevels}.";
                 if (!Fits(name, word[(name.Length + 1)..])) return $"The game can't use '{word}'. Write {name}={value}.";
             }
             else if (word == name && beforeFile.TryGetValue(name, out var file))

@@ -54,6 +54,7 @@ public sealed class StartTests : IDisposable
     [InlineData("--services=URL", "--services=")]
     [InlineData("--board LEVEL.txt", "--board")]
     [InlineData("no such level", "--level=99999")]
+    [InlineData("no such level", "LevelEditor=x")]
     [InlineData("doesn't know '--dada=elsewhere'", "--dada=elsewhere")]
     [InlineData("Write --data=elsewhere", "data=elsewhere")]
     [InlineData("Write --date=2027", "--date=tomorrow")]

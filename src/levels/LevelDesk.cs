@@ -7,6 +7,10 @@ namespace Glintmoor.Levels;
 /// <summary>Lets the game's level editor read and change the levels' texts in a folder.</summary>
 public sealed class LevelDesk(string folder) : ILevelTexts
 {
+    // The text that the editor shows, and the lines over which the developer has agreed to write.
+    string open = "";
+    IReadOnlyList<string> agreed = [];
+
     /// <summary>Gives the editor of the running world access to the texts, if their folder exists.</summary>
     public static void Lend(string? folder = null) =>
         LevelTexts.Lender = () => (folder ?? Assets.Folder("levels")) is var texts && Directory.Exists(texts) ? new LevelDesk(texts) : null;
@@ -80,22 +84,47 @@ public sealed class LevelDesk(string folder) : ILevelTexts
             if (showError) LevelEditorPage.Say($"There is no level {number}.");
             return;
         }
-        var text = LevelText.Read(file);
-        page.Show(new(theme, number, text.Name, text.Idea, text.Board));
+        open = file;
+        page.Show(SheetOf(theme, number, LevelText.Read(file)));
     }
 
-    // Changes only those lines whose meaning has changed, and gives the new level to the running game.
+    static LevelSheet SheetOf(string theme, int number, LevelText text) => new(theme, number, text.Name, text.Idea, text.Board);
+
+    // Writes what the developer has changed since the level was opened or saved. All other lines stay as they are by now, and the
+    // editor and the running game get the whole.
     void Save(LevelEditorPage page, string theme, int number)
     {
-        if (FileOf(theme, number) is not { } file) return;
-        var (text, sheet) = (LevelText.Read(file), page.Sheet);
-        var lines = LevelWriter.Change(text.Lines, LevelEditorPage.Normal(text.Board), sheet.Board);
-        if ((sheet.Name, sheet.Idea) != (text.Name, text.Idea)) lines = LevelWriter.Rename(lines, sheet.Name, sheet.Idea);
-        LevelWriter.Put(file, lines);
-        var (board, files) = (LevelText.Read(file).Board, Files(theme));
+        var (text, saved, sheet) = (LevelText.Read(open), page.Saved!, page.Sheet);
+        var now = SheetOf(theme, number, text) with { Board = LevelEditorPage.Normal(text.Board) };
+        if (LevelWriter.Clash(saved, now, sheet) is { } clash && !text.Lines.SequenceEqual(agreed))
+        {
+            Flow.Run(page, () => Ask(page, text, clash));
+            return;
+        }
+        var lines = LevelWriter.Change(text.Lines, saved.Board, sheet.Board);
+        var name = sheet.Name == saved.Name ? text.Name : sheet.Name;
+        var idea = sheet.Idea == saved.Idea ? text.Idea : sheet.Idea;
+        if ((name, idea) != (text.Name, text.Idea)) lines = LevelWriter.Rename(lines, name, idea);
+        var next = LevelText.Read(open, lines);
+        if (next.Problems is [var fault, ..])
+            throw new IOException($"its text has changed, too, and doesn't go with this. {fault.Text}");
+        LevelWriter.Put(open, lines);
+        var files = Files(theme);
         foreach (var level in Find(theme)?.levels ?? [])
-            if (files[level.Index % files.Length] == file) SavedLevels.Keep(level, board);
+            if (files[level.Index % files.Length] == open) SavedLevels.Keep(level, next.Board);
         page.OnSaved();
+        now = SheetOf(theme, number, next);
+        if (page.HasChanged(now with { Board = LevelEditorPage.Normal(next.Board) })) page.Show(now);
+    }
+
+    // Asks whether to write over what somebody else has changed in the text, too.
+    async Task Ask(LevelEditorPage page, LevelText text, string clash)
+    {
+        var answer = await KeepChangesPopup.Ask($"This has changed in its text, too: {clash}.");
+        if (answer == KeepChanges.Drop) page.Reload();
+        if (answer != KeepChanges.Save) return;
+        agreed = text.Lines;
+        page.Save();
     }
 
     public (Level.GameData Board, IReadOnlyList<LevelFault> Faults) Read(LevelSheet sheet)

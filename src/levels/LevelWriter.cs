@@ -1,6 +1,7 @@
 using System.Text;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.Editor;
 using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 
 namespace Glintmoor.Levels;
@@ -11,11 +12,11 @@ public static class LevelWriter
     /// <summary>Writes a new text. Name and idea are its first two remarks.</summary>
     public static string[] Write(string name, string idea, Level.GameData board) => Change([$"# {name}", $"# {idea}"], null, board);
 
-    /// <summary>Changes a text so that it says `after`. `before` is what it says now, or null if it's empty.</summary>
+    /// <summary>Changes a text wherever `after` differs from `before`, which is null for a new text. Everything else in it stays.</summary>
     public static string[] Change(IReadOnlyList<string> text, Level.GameData? before, Level.GameData after)
     {
         var (was, now) = (before == null ? [] : Headers(before), Headers(after));
-        var (wasCells, cells) = (before == null ? [] : Cells(before), Cells(after));
+        var (wasCells, cells) = (Cells(before ?? LevelText.Blank()), Cells(after));
         var changed = now.Where(h => was.GetValueOrDefault(h.Key) != h.Value).Select(h => h.Key).ToList();
         var gone = was.Keys.Except(now.Keys).ToHashSet();
         List<string> lines = [];
@@ -51,12 +52,30 @@ public static class LevelWriter
         var hasStars = lines.Any(static l => l.TrimStart().StartsWith("stars", StringComparison.Ordinal));
         if (text.Count > 0 && !hasStars && !lines.SequenceEqual(text) && now.TryGetValue("stars", out var stars))
             lines.Insert(foot, Line("stars", stars));
-        foreach (var grid in LevelText.grids.Where(g => !found.Contains(g) && cells[g].Any(c => c != ".")))
+        foreach (var grid in LevelText.grids.Where(g => !found.Contains(g) && !cells[g].SequenceEqual(wasCells[g])))
         {
-            string[] codes = grid == "panels" ? cells[grid] : [.. cells[grid].Select((c, i) => cells["panels"][i] == "-" ? "-" : c)];
-            lines.AddRange(["", grid, .. Rows(codes)]);
+            string Code(int i) =>
+                grid != "panels" && cells["panels"][i] == "-" ? "-" : cells[grid][i] == wasCells[grid][i] ? "." : cells[grid][i];
+            lines.AddRange(["", grid, .. Rows([.. Enumerable.Range(0, 81).Select(Code)])]);
         }
         return [.. lines];
+    }
+
+    /// <summary>The first thing of which two levels say something else than `before`, each in its own way; null if there's none.</summary>
+    public static string? Clash(LevelSheet before, LevelSheet one, LevelSheet other)
+    {
+        Dictionary<string, string>[] all = [Said(before), Said(one), Said(other)];
+        return all.SelectMany(static said => said.Keys)
+            .FirstOrDefault(key => all.Select(said => said.GetValueOrDefault(key)).Distinct().Count() == all.Length);
+    }
+
+    // All that a text would say of a level.
+    static Dictionary<string, string> Said(LevelSheet level)
+    {
+        var said = new Dictionary<string, string>(Headers(level.Board)) { ["name"] = level.Name, ["idea"] = level.Idea };
+        foreach (var (grid, codes) in Cells(level.Board))
+            foreach (var (i, code) in codes.Index()) said[$"{grid} at ({i % 9},{8 - i / 9})"] = code;
+        return said;
     }
 
     /// <summary>Replaces the first two remarks, or adds new ones at the top.</summary>

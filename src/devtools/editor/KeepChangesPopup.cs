@@ -5,11 +5,15 @@ namespace Glintmoor.Game.Devtools.Editor;
 
 public enum KeepChanges { Stay, Save, Drop }
 
-/// <summary>Asked before a changed level makes way for another.</summary>
-public sealed class KeepChangesPopup : Popup<KeepChangesPopup, KeepChanges>
+/// <summary>Asked before a changed level makes way for another, or is written over what somebody else has changed.</summary>
+public sealed class KeepChangesPopup : Popup<KeepChangesPopup, string, KeepChanges>
 {
+    readonly Label reason = new("", TextStyle.Body.At(24)) { Top = 78, Width = 440, Height = 64, Wraps = true, ReadsTags = false };
+
+    protected override void Enter() => reason.Text = Question;
+
     public override SceneObject Tree() => Page(500, 300, new Ribbon("Save changes?"), true,
-        new Label("This level isn't saved yet.", TextStyle.Body.At(24)) { Top = 92 },
+        reason,
         new Row
         {
             Bottom = 34, Spacing = 16,

@@ -246,7 +246,7 @@ public sealed partial class LevelEditorPage
 
     internal void ShowAdvice()
     {
-        if (saved != null) ShowState(Sheet);
+        if (Saved != null) ShowState(Sheet);
     }
 
     /// <summary>Shows the developer a short notice: what was done, or why it wasn't.</summary>

@@ -139,7 +139,8 @@ public sealed partial class LevelEditorPage : PageHandler
 
     public void Load(string theme, int number) => conditions.LoadLevel(number, theme, true);
 
-    LevelSheet? saved;
+    /// <summary>The level as it was when it was opened or last saved.</summary>
+    public LevelSheet? Saved { get; private set; }
 
     /// <summary>The level's name and idea, which its text has in its first lines.</summary>
     public string Title = "", Idea = "";
@@ -169,19 +170,21 @@ public sealed partial class LevelEditorPage : PageHandler
         }
     }
 
-    /// <summary>Remembers the level as it is now, since its text is the same. `IsChanged` compares with that.</summary>
+    /// <summary>Remembers the level as it is now, since its text is the same.</summary>
     public void OnSaved()
     {
         var now = Sheet;
-        saved = now with { Board = DataBuilder.Decode<Level.GameData>(DataBuilder.Encode(now.Board)) };
+        Saved = now with { Board = DataBuilder.Decode<Level.GameData>(DataBuilder.Encode(now.Board)) };
         ShowState(now);
     }
 
     public LevelSheet Sheet => new(conditions.themeID, levelIdx, Title, Idea, MakeBoard());
 
-    public bool IsChanged => saved != null && HasChanged(Sheet);
-    bool HasChanged(LevelSheet now) =>
-        saved != null && (now.Name != saved.Name || now.Idea != saved.Idea || !CompareLevelGameData(now.Board, saved.Board));
+    public bool IsChanged => Saved != null && HasChanged(Sheet);
+
+    /// <summary>Whether `now` says something else than `Saved`.</summary>
+    public bool HasChanged(LevelSheet now) =>
+        Saved != null && (now.Name != Saved.Name || now.Idea != Saved.Idea || !CompareLevelGameData(now.Board, Saved.Board));
 
     /// <summary>The board as it's seen, with its rules.</summary>
     public Level.GameData MakeBoard()
@@ -278,7 +281,7 @@ public sealed partial class LevelEditorPage : PageHandler
     async Task<bool> MayLeaveLevel()
     {
         if (!IsChanged) return true;
-        switch (await KeepChangesPopup.Ask())
+        switch (await KeepChangesPopup.Ask("This level isn't saved yet."))
         {
             case KeepChanges.Save:
                 Save();

@@ -241,10 +241,20 @@ public sealed class LevelEditorTests : IDisposable
         page.Idea = "Something new.";
         Turn(Key.PageUp);
         Assert.Equal(22, page.LevelIdx);
+
+        // Meanwhile somebody else writes into the text. The editor takes that over, and asks where both have changed the same.
+        var file = Path.Combine(folder.FullName, "levels", "grassland", "022.txt");
+        var text = File.ReadAllLines(file);
+        text[1] = "# Something else.";
+        File.WriteAllLines(file, text);
+        LevelText.Read(file).Write("moves", "34");
         game.Press("Back");
         game.Press("KeepThem");
+        game.Press("KeepThem");
+        game.Until(() => page.winningConditions.allowedMoves == 34);
+        game.Press("Back");
         game.UntilAt(nameof(LevelPage));
-        Assert.Contains("# Something new.", File.ReadAllLines(Path.Combine(folder.FullName, "levels", "grassland", "022.txt")));
+        Assert.Equal(["# Something new.", "moves      34"], File.ReadAllLines(file).Except(text));
         Assert.Empty(game.Errors);
 
         void Turn(Key key)

@@ -84,9 +84,23 @@ public sealed class LevelDesk(string folder) : ILevelTexts
             if (showError) LevelEditorPage.Say($"There is no level {number}.");
             return;
         }
+        try { page.Show(SheetOf(theme, number, ReadWhole(file))); }
+        catch (IOException e)
+        {
+            LevelEditorPage.Say($"Level {number} can't be opened: {e.Message}");
+            return;
+        }
         open = file;
-        page.Show(SheetOf(theme, number, LevelText.Read(file)));
     }
+
+    // The editor can only show, and save, what it has read as a whole. So other texts have to be mended by hand.
+    static LevelText ReadWhole(string file)
+    {
+        var text = LevelText.Read(file);
+        return text.IsWhole ? text : throw FaultOf(text);
+    }
+
+    static IOException FaultOf(LevelText text) => new(text.Errors[0][(Path.GetDirectoryName(text.File)!.Length + 1)..]);
 
     static LevelSheet SheetOf(string theme, int number, LevelText text) => new(theme, number, text.Name, text.Idea, text.Board);
 
@@ -94,7 +108,7 @@ public sealed class LevelDesk(string folder) : ILevelTexts
     // editor and the running game get the whole.
     void Save(LevelEditorPage page, string theme, int number)
     {
-        var (text, saved, sheet) = (LevelText.Read(open), page.Saved!, page.Sheet);
+        var (text, saved, sheet) = (ReadWhole(open), page.Saved!, page.Sheet);
         var now = SheetOf(theme, number, text) with { Board = LevelEditorPage.Normal(text.Board) };
         if (LevelWriter.Clash(saved, now, sheet) is { } clash && !text.Lines.SequenceEqual(agreed))
         {
@@ -106,8 +120,7 @@ public sealed class LevelDesk(string folder) : ILevelTexts
         var idea = sheet.Idea == saved.Idea ? text.Idea : sheet.Idea;
         if ((name, idea) != (text.Name, text.Idea)) lines = LevelWriter.Rename(lines, name, idea);
         var next = LevelText.Read(open, lines);
-        if (next.Problems is [var fault, ..])
-            throw new IOException($"its text has changed, too, and doesn't go with this. {fault.Text}");
+        if (next.Errors.Count > 0) throw FaultOf(next);
         LevelWriter.Put(open, lines);
         var files = Files(theme);
         foreach (var level in Find(theme)?.levels ?? [])

@@ -29,6 +29,9 @@ public sealed class LevelText
     public int Difficulty => Board.difficulty;
     public List<string> Errors { get; } = [];
 
+    /// <summary>Whether all lines could be read. A text that is whole can still break a rule, such as a portal without its other end.</summary>
+    public bool IsWhole { get; private set; }
+
     /// <summary>The same as `Errors`, with what each is about, for the level editor.</summary>
     public List<LevelProblem> Problems { get; } = [];
 
@@ -59,7 +62,8 @@ public sealed class LevelText
         }
         level.PutCells();
         level.Board.scoreToReach ??= Proposal(level.Board);
-        if (level.Errors.Count == 0)
+        level.IsWhole = level.Errors.Count == 0;
+        if (level.IsWhole)
             foreach (var problem in LevelChecks.Find(level.Board)) level.Complain(level.LineOf(problem), problem);
         return level;
     }

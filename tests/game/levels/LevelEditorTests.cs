@@ -111,7 +111,7 @@ public sealed class LevelEditorTests : IDisposable
     });
 
     [Fact]
-    public void What_the_disk_refuses_is_told_and_stays_on_the_screen() => world.Run(() =>
+    public void What_cannot_be_saved_is_told_and_stays_on_the_screen() => world.Run(() =>
     {
         var said = "";
         Shortcut.Said += text => said = text;
@@ -122,6 +122,21 @@ public sealed class LevelEditorTests : IDisposable
         page.SaveNew();
         Assert.StartsWith("It can't be saved:", said);
         Assert.Equal(("grassland", 1, true), (page.conditions.themeID, page.LevelIdx, page.IsChanged));
+
+        // A text with a damaged line is neither changed nor opened. One that only breaks a rule is, to be mended here.
+        var file = Path.Combine(folder.FullName, "levels", "grassland", "021.txt");
+        var whole = File.ReadAllLines(file);
+        string[] damaged = [.. whole[..^1], ". . ."];
+        File.WriteAllLines(file, damaged);
+        page.Save();
+        Assert.Equal(damaged, File.ReadAllLines(file));
+        Assert.StartsWith($"It can't be saved: 021.txt({damaged.Length}): ", said);
+        page.Reload();
+        Assert.Equal("Something new.", page.Idea);
+        File.WriteAllLines(file, whole);
+        LevelText.Read(file).Write("moves", "0");
+        page.Reload();
+        Assert.Equal("moves", page.Faults[0].About);
     });
 
     [Fact]

@@ -39,6 +39,8 @@ public sealed partial class LECell
 
     void UpdatePanel(LEItem item)
     {
+        // At the edge there's no room for something large.
+        if (item.IsLarge && Four.Contains(null)) return;
         RemoveWhole();
         panelInfo = magicScrollInfo = "";
         switch (item.Index)
@@ -57,7 +59,7 @@ public sealed partial class LECell
                 break;
             case Burst or Tree or Shelf:
                 RemovePanel();
-                if (X < LevelEditorPage.BoardWidth - 1 && Y < LevelEditorPage.BoardWidth - 1) MakeWhole(item);
+                MakeWhole(item);
                 break;
             default:
                 RemovePanel();
@@ -151,13 +153,13 @@ public sealed partial class LECell
     void UpdateConveyor(LEItem item)
     {
         if (panelIndex is 1 or 2) return;
-        var before = conveyorInfo.Length > 0 ? conveyorInfo : covered;
-        RemoveConveyor();
         if (item.IsPlate)
         {
             if (X > 0 && Y > 0) MakePlate(item);
             return;
         }
+        var before = conveyorInfo.Length > 0 ? conveyorInfo : covered;
+        RemoveConveyor();
         covered = before;
         conveyorImg.Take(item.icon);
         UpdateImageActive();

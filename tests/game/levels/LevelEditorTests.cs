@@ -201,6 +201,18 @@ public sealed class LevelEditorTests : IDisposable
     });
 
     [Fact]
+    public void What_does_not_fit_at_the_edge_removes_nothing() => world.Run(() =>
+    {
+        var page = OpenFloor();
+        Paint(page, "Cage", (8, 4));
+        Paint(page, "Belt", (0, 4), (0, 5));
+        var before = page.Sheet.Board;
+        Paint(page, "Tap", (8, 4));
+        Paint(page, "Plate, left", (0, 4));
+        Assert.True(LevelEditorPage.CompareLevelGameData(before, page.Sheet.Board));
+    });
+
+    [Fact]
     public void The_wheel_changes_what_lies_under_the_mouse() => world.Run(() =>
     {
         var page = OpenFloor();

@@ -137,8 +137,10 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
     {
         if (e.Delta.Y == 0) return;
         var by = e.Delta.Y < 0 ? 1 : -1;
-        TrackingMouseWheel(by);
-        TrackingConveyorDrawing(by);
+        // A bomb or a portal above a belt comes first. With Control the wheel is the belt's.
+        var isForBelt = IsConveyor && Holds(Key.Control);
+        if (!isForBelt) TrackingMouseWheel(by);
+        if (isForBelt || !IsTimeBomb && !IsPortal) TrackingConveyorDrawing(by);
         leScene?.OnChanged();
     }
 

@@ -246,6 +246,11 @@ public sealed class LevelEditorTests : IDisposable
         var (end, beginning) = (LEHelper.At(3, 4)!, LEHelper.At(3, 5)!);
         Turn(end, 1, Key.Control);
         Assert.Equal((TYPE.END, 1), (end.Conveyor!.Type, end.Conveyor.PortalIndex));
+        Paint(page, "Time bomb", (3, 4));
+        var (belt, fuse) = (end.conveyorInfo, end.fallbackTime);
+        Turn(end, 1);
+        Assert.Equal((belt, fuse + 1), (end.conveyorInfo, end.fallbackTime));
+        Paint(page, "Any", (3, 4));
         Turn(end, 1);
         Assert.Equal((TYPE.MIDDLE, 0, TYPE.MIDDLE), (end.Conveyor.Type, end.Conveyor.PortalIndex, beginning.Conveyor!.Type));
         Assert.DoesNotContain(page.Faults, static f => f.About == "belts");

@@ -102,8 +102,9 @@ public sealed partial class LECell
         defaultImg.IsShown = panelIndex is not (1 or 2 or 3);
         DrawPanel();
         DrawBelow();
+        conveyorImg.Clear();
+        ActiveConveyorPortal(None);
         if (Conveyor is { } belt) DrawConveyor(belt);
-        else conveyorImg.Clear();
         UpdateImageActive();
     }
 

@@ -335,6 +335,7 @@ public sealed class LevelEditorTests : IDisposable
             }
             page.EndStroke();
             Assert.All(page.cells, c => Assert.Equal(c.conveyorInfo.Length > 0, c.IsConveyor));
+            Assert.All(page.cells, c => Assert.Equal(c.Conveyor is { Type: not TYPE.MIDDLE }, ShowsEnd(c)));
             var sheet = page.Sheet;
             var read = LevelText.Read("", LevelWriter.Write(sheet.Name, sheet.Idea, sheet.Board));
             if (read.Problems.Count == 0)
@@ -352,6 +353,8 @@ public sealed class LevelEditorTests : IDisposable
         }
         return sound;
     }
+
+    static bool ShowsEnd(LECell cell) => cell.Object.FindAnywhere("ConveyorPortal")!.Children.Any(static way => way.Active);
 
     static bool IsAbout(LECell cell, string grid) => grid switch
     {

@@ -104,10 +104,14 @@ public sealed class LevelEditorTests : IDisposable
         Assert.Contains(page.Faults, f => f.Cell == 74);
         Paint(page, "Way out", (5, 8));
 
+        // A draft that somebody has given a name isn't one of the editor's.
+        var drafts = Directory.CreateDirectory(Path.Combine(folder.FullName, "drafts")).FullName;
+        File.Copy(file, Path.Combine(drafts, "fox.txt"));
         page.SaveNew();
         Assert.Equal((LevelTexts.Drafts, 1, false), (page.conditions.themeID, page.LevelIdx, page.IsChanged));
+        Assert.Single(LevelTexts.Current!.Shelves[^1].Levels);
         Assert.Equal("grassland", Assert.Single(LevelLibrary.Read(Path.Combine(folder.FullName, "levels")).Themes).Theme.id);
-        Assert.Empty(LevelText.Read(Path.Combine(folder.FullName, "drafts", "001.txt")).Errors);
+        Assert.Empty(LevelText.Read(Path.Combine(drafts, "001.txt")).Errors);
     });
 
     [Fact]

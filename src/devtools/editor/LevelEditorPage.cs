@@ -286,7 +286,9 @@ public sealed partial class LevelEditorPage : PageHandler
             case KeepChanges.Save:
                 Save();
                 return !IsChanged;
-            case KeepChanges.Drop: return true;
+            case KeepChanges.Drop:
+                Reload();
+                return true;
             default: return false;
         }
     }

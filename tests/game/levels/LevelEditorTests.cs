@@ -288,8 +288,11 @@ public sealed class LevelEditorTests : IDisposable
         game.Press("KeepThem");
         game.Press("KeepThem");
         game.Until(() => page.winningConditions.allowedMoves == 34);
+        page.Idea = "Something else again.";
         game.Press("Back");
+        game.Press("Drop");
         game.UntilAt(nameof(LevelPage));
+        Assert.False(game.Run(() => page.IsChanged));
         Assert.Equal(["# Something new.", "moves      34"], File.ReadAllLines(file).Except(text));
         Assert.Empty(game.Errors);
 

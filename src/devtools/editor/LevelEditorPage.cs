@@ -80,6 +80,7 @@ public sealed partial class LevelEditorPage : PageHandler
     {
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.Hide);
         LendRightButton(true);
+        (asksOtherwise, ApplicationEvents.Current.AsksBeforeClosing) = (ApplicationEvents.Current.AsksBeforeClosing, AsksBeforeClosing);
         if (LEHelper.CurrentItem == null)
         {
             LEHelper.CurrentItem = tools[0];
@@ -116,6 +117,21 @@ public sealed partial class LevelEditorPage : PageHandler
     {
         trial.End();
         LendRightButton(false);
+        ApplicationEvents.Current.AsksBeforeClosing = asksOtherwise;
+    }
+
+    // What the game asks before the window closes while another page is open.
+    Func<bool>? asksOtherwise;
+
+    // Asks before the window closes with unsaved changes. If it's closed once more, no question follows.
+    bool AsksBeforeClosing()
+    {
+        if (!IsChanged || PopupManager.CurrentPopup is KeepChangesPopup) return false;
+        Flow.Run(this, async () =>
+        {
+            if (await MayLeaveLevel()) ApplicationEvents.Current.CloseWindow?.Invoke();
+        });
+        return true;
     }
 
     // While this page is open, the right mouse button erases instead of opening the developers' pad.

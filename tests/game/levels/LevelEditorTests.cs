@@ -284,7 +284,7 @@ public sealed class LevelEditorTests : IDisposable
         text[1] = "# Something else.";
         File.WriteAllLines(file, text);
         LevelText.Read(file).Write("moves", "34");
-        game.Press("Back");
+        Assert.True(game.Run(static () => ApplicationEvents.Current.AsksBeforeClosing?.Invoke()));
         game.Press("KeepThem");
         game.Press("KeepThem");
         game.Until(() => page.winningConditions.allowedMoves == 34);

@@ -357,7 +357,7 @@ public sealed partial class LevelEditorPage : PageHandler
     bool isStale;
     Vector2? eraser;
 
-    public bool IsPaintable => !curtain.Active && !trial.IsOn;
+    public bool IsPaintable => !curtain.Active && !trial.IsOn && PopupManager.CurrentPopup == null;
 
     /// <summary>Whether this stroke has already painted the cell. Something large isn't painted over itself.</summary>
     public bool IsPainted(LECell cell) => painted.Contains(cell);

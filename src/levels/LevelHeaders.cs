@@ -145,8 +145,9 @@ static class LevelHeaders
 
     static void TakeFlask(Level.GameData level, string[] words)
     {
-        static int Outcome(string name) => Enum.TryParse<MysteryHelper.OutTypeName>(name, true, out var outcome)
-            ? (int)outcome
+        var names = Enum.GetNames<MysteryHelper.OutTypeName>();
+        int Outcome(string name) => Array.FindIndex(names, n => n.Equals(name, StringComparison.OrdinalIgnoreCase)) is >= 0 and var at
+            ? at
             : throw new LevelException($"No flask gives '{name}'.");
         var weights = new int[MysteryHelper.OutTypeCount];
         var pairs = Pairs(words, Outcome).ToArray();

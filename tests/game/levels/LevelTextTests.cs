@@ -92,6 +92,7 @@ public class LevelTextTests
         { Header + "goal dragons 3", 4, "'dragons' can't be collected" },
         { Header + "spawn butterflies every 1 most 4 turn 2", 4, "'spawn butterflies' has no 'turn', only every, most" },
         { Header + "wind 3", 4, "'wind' is no header" },
+        { Header + "flask 99 5", 4, "No flask gives '99'" },
         { Header + "panels\n. . .", 5, "Row 1 of the panels has 3 cells" },
         { Header + Grid("panels", "2 3 zz"), 6, "'zz' is no panel" },
         { Header + Grid("panels", "2 3 bk6"), 6, "outside 1 to 5" },

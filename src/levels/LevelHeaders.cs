@@ -58,7 +58,7 @@ static class LevelHeaders
                 foreach (var word in words[1..])
                 {
                     var (color, count) = Legend.Amount(word, 0);
-                    level.numToGet![color] = count;
+                    level.numToGet![color] = Wanted(count);
                 }
                 break;
             case "stones": level.isClearUnderLayerGame = true; break;
@@ -71,13 +71,16 @@ static class LevelHeaders
             case "flasks": level.isClearRandomChangerGame = true; break;
             case "curtains": level.isClearSpiderWebGame = true; break;
             case "scrolls": level.isClearMagicScrollGame = true; break;
-            case "books": (level.isClearFixedMultiBlocker, level.fixedMultiBlockerTargetCount) = (true, Number(words, 1)); break;
-            case "butterflies": (level.isClearClimberGame, level.climberTargetCount) = (true, Number(words, 1)); break;
-            case "keys": (level.isCollectSinkerGame, level.sinkers![0]) = (true, Number(words, 1)); break;
-            case "gems": (level.isCollectSinkerGame, level.sinkers![1]) = (true, Number(words, 1)); break;
-            default: (level.isClearBlockerGame, level.blockers![Blocker(name)]) = (true, Number(words, 1)); break;
+            case "books": (level.isClearFixedMultiBlocker, level.fixedMultiBlockerTargetCount) = (true, Wanted(Number(words, 1))); break;
+            case "butterflies": (level.isClearClimberGame, level.climberTargetCount) = (true, Wanted(Number(words, 1))); break;
+            case "keys": (level.isCollectSinkerGame, level.sinkers![0]) = (true, Wanted(Number(words, 1))); break;
+            case "gems": (level.isCollectSinkerGame, level.sinkers![1]) = (true, Wanted(Number(words, 1))); break;
+            default: (level.isClearBlockerGame, level.blockers![Blocker(name)]) = (true, Wanted(Number(words, 1))); break;
         }
     }
+
+    // With a goal of 0 the level would be won before the first move.
+    static int Wanted(int count) => count > 0 ? count : throw new LevelException("A goal needs a number from 1 on.");
 
     /// <summary>Names of what can be collected, by their index in the level data. An empty name stands for a kind with a goal line of its own.</summary>
     public static readonly string[]

@@ -93,6 +93,8 @@ public class LevelTextTests
         { Header + "spawn butterflies every 1 most 4 turn 2", 4, "'spawn butterflies' has no 'turn', only every, most" },
         { Header + "wind 3", 4, "'wind' is no header" },
         { Header + "flask 99 5", 4, "No flask gives '99'" },
+        { Header + "goal books 0", 4, "a number from 1 on" },
+        { Header + "goal jewels b", 4, "a number from 1 on" },
         { Header + "panels\n. . .", 5, "Row 1 of the panels has 3 cells" },
         { Header + Grid("panels", "2 3 zz"), 6, "'zz' is no panel" },
         { Header + Grid("panels", "2 3 bk6"), 6, "outside 1 to 5" },

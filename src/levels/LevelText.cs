@@ -112,12 +112,13 @@ public sealed class LevelText
 
     void TakeHeader(string[] words, int line)
     {
-        if (!lines.TryAdd(words[0], line) && words[0] is not ("goal" or "spawn" or "rule"))
-            throw new LevelException($"A second line of '{words[0]}'.");
+        // A goal, a 'spawn' or a 'rule' has a line for each thing that it names, and jewels may have several.
+        var key = words[0] is "goal" or "spawn" or "rule" ? $"{words[0]} {words.ElementAtOrDefault(1)}" : words[0];
+        if (!lines.TryAdd(key, line) && key != "goal jewels") throw new LevelException($"A second line of '{key}'.");
         if (words is ["goal", var goal, ..])
         {
             Goals.Add(goal);
-            lines["goal"] = lines[$"goal {goal}"] = line;
+            lines["goal"] = lines[key] = line;
         }
         LevelHeaders.Take(Board, words);
     }

@@ -53,6 +53,14 @@ public static class LevelChecks
                 "At least half of what a 'mix' funnel makes has to be jewels ('mix . 3 key 1'), else the board may never come to rest.",
                 "mix");
         if (!Enumerable.Range(0, 9).Any(x => IsFed(level, x))) yield return new("No column lets new jewels in.", "columns");
+        foreach (var (header, brings) in new[]
+        {
+            ("spawn bombs", level.moveBombEnable),
+            ("mix", level.specificBlockGenerate?.Where(static (kind, i) => i % 2 == 0 && kind == PieceIds.TimeBomb).Any() == true),
+            ("tree", level.blockSpreaderGeneratePiece == PieceIds.TimeBomb),
+        })
+            if (brings && level.defaultFallBackTime < 1)
+                yield return new($"Time bombs from '{header}' need their moves: a header 'fuse'.", header);
     }
 
     // With three even colours a move can set off a minute of cascades. What counts is how often two neighbours are alike.

@@ -26,10 +26,10 @@ static class LevelHeaders
             case "blockercolumns": level.blockerSpawnColumn = Columns(rest); break;
             case "keycolumns": level.treasureSpawnColumn = Columns(rest); break;
             case "fuse": level.defaultFallBackTime = Number(rest, 0); break;
-            case "mix": level.specificBlockGenerate = [.. Pairs(rest, name => Legend.Piece(name).Kind)]; break;
+            case "mix": level.specificBlockGenerate = [.. Pairs(rest, static name => Made(name).Kind)]; break;
             case "flask": TakeFlask(level, rest); break;
             case "tree":
-                var grown = Legend.Piece(rest.ElementAtOrDefault(0) ?? "");
+                var grown = Made(rest.ElementAtOrDefault(0) ?? "");
                 level.blockSpreaderGeneratePiece = grown.Kind;
                 level.blockSpreaderGenerateColor = grown.Color is 0 or 7 ? 6 : grown.Color - 1;
                 break;
@@ -157,6 +157,10 @@ static class LevelHeaders
         for (var i = 0; i < pairs.Length; i += 2) weights[pairs[i]] = pairs[i + 1];
         level.randomchangerConvertProbability = weights;
     }
+
+    // A piece that appears during play, unlike '0' in the grid.
+    static Cell Made(string name) =>
+        Legend.Piece(name) is { Kind: not Legend.Vacant } piece ? piece : throw new LevelException($"'{name}' is no piece.");
 
     static IEnumerable<int> Pairs(string[] words, Func<string, int> first)
     {

@@ -15,7 +15,7 @@ static class LevelHeaders
         {
             case "author": level.author = string.Join(' ', rest); break;
             case "moves": level.allowedMoves = Number(rest, 0); break;
-            case "difficulty": level.difficulty = Number(rest, 0); break;
+            case "difficulty": level.difficulty = Difficulty(Number(rest, 0)); break;
             case "stars": level.scoreToReach = [.. rest.Select(Legend.Number)]; break;
             case "hard": level.isHardLevel = true; break;
             case "superhard": level.isHardLevel = level.isSuperHardLevel = true; break;
@@ -167,6 +167,8 @@ static class LevelHeaders
         if (words.Length % 2 != 0) throw new LevelException("Each name needs its weight.");
         return words.Select((word, i) => i % 2 == 0 ? first(word) : Legend.Number(word));
     }
+
+    static int Difficulty(int number) => number is >= 1 and <= 3 ? number : throw new LevelException("Difficulties go from 1 to 3.");
 
     static int[] Columns(string[] words) => [.. words.Select(Column)];
 

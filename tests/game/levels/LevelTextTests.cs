@@ -93,6 +93,7 @@ public class LevelTextTests
         { Header + "spawn butterflies every 1 most 4 turn 2", 4, "'spawn butterflies' has no 'turn', only every, most" },
         { Header + "wind 3", 4, "'wind' is no header" },
         { Header + "flask 99 5", 4, "No flask gives '99'" },
+        { Header + "difficulty 4", 4, "from 1 to 3" },
         { Header + "tree 0", 4, "'0' is no piece" },
         { Header + "spawn bombs every 2", 4, "need their moves: a header 'fuse'" },
         { Header + "goal stones\ngoal stones", 5, "A second line of 'goal stones'" },

@@ -86,7 +86,8 @@ public static class Legend
     /// <summary>Reads a number up to `largest`, so that sums of them never overflow.</summary>
     public static int Number(string word)
     {
-        if (word.Length == 0 || !word.All(char.IsAsciiDigit)) throw new LevelException($"'{word}' is no number.");
+        if (word.Length == 0) throw new LevelException("A number is missing.");
+        if (!word.All(char.IsAsciiDigit)) throw new LevelException($"'{word}' is no number.");
         var isRead = int.TryParse(word, NumberStyles.None, CultureInfo.InvariantCulture, out var number);
         return isRead && number <= largest ? number : throw new LevelException($"'{word}' is too large.");
     }

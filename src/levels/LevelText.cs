@@ -191,7 +191,9 @@ public sealed class LevelText
         if (code is "." or "-") return;
         if (code[0] is not ('i' or 'o')) throw new LevelException($"'{code}' is neither a portal in (i1) nor out (o1).");
         (Board.portalTypes ??= new int[81])[i] = code[0] == 'i' ? 1 : 2;
-        (Board.portalIndices ??= new int[81])[i] = Legend.Number(code[1..]);
+        (Board.portalIndices ??= new int[81])[i] = Legend.Number(code[1..]) is > 0 and var pair
+            ? pair
+            : throw new LevelException("Portals are numbered from 1 on.");
     }
 
     void PutMark(int i, string code)

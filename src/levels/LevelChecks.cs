@@ -108,6 +108,10 @@ public static class LevelChecks
         for (var i = 0; i + 1 < level.sinkerGoal?.Length; i += 2)
             if (!HasFloor(level, (8 - level.sinkerGoal[i + 1]) * 9 + level.sinkerGoal[i]))
                 yield return new("Keys can't reach this cell.", "marks", (8 - level.sinkerGoal[i + 1]) * 9 + level.sinkerGoal[i]);
+        for (var i = 0; i + 1 < level.climberSpawn?.Length; i += 2)
+            if ((8 - level.climberSpawn[i + 1]) * 9 + level.climberSpawn[i] is var cell
+                && Kinds.Panel(level.panels![cell]) is { IsLasting: true })
+                yield return new("No butterfly can come from this cell.", "marks", cell);
     }
 
     static IEnumerable<LevelProblem> Wholes(Level.GameData level)

@@ -34,6 +34,7 @@ static class LevelHeaders
                 level.blockSpreaderGenerateColor = grown.Color is 0 or 7 ? 6 : grown.Color - 1;
                 break;
             case "rule": LevelRest.Take(level, rest); break;
+            case var grid when LevelText.grids.Contains(grid): throw new LevelException($"'{grid}' stands alone in its line.");
             default: throw new LevelException($"'{words[0]}' is no header and no grid.");
         }
     }

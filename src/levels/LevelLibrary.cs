@@ -42,8 +42,11 @@ public sealed class LevelLibrary
         for (var i = 0; i < files.Length; i++)
         {
             Errors.AddRange(levels[i].Errors);
-            if (Path.GetFileNameWithoutExtension(files[i]) == $"{i + 1:D3}") continue;
-            Errors.Add($"{files[i]}(1): error LEVEL: Level {i + 1:D3} is missing before this one.");
+            var name = Path.GetFileNameWithoutExtension(files[i]);
+            if (name == $"{i + 1:D3}") continue;
+            var isNumbered = name.Length == 3 && name.All(char.IsAsciiDigit);
+            var fault = isNumbered ? $"Level {i + 1:D3} is missing before this one." : "A level's file has a name like '021.txt'.";
+            Errors.Add($"{files[i]}(1): error LEVEL: {fault}");
             break;
         }
         var theme = new Theme { key = id, id = id, name = id };

@@ -129,8 +129,10 @@ public class LevelTextTests
         Assert.Contains(problem, error);
     }
 
-    [Fact]
-    public void A_gap_between_the_levels_is_found()
+    [Theory]
+    [InlineData("003", "Level 002 is missing")]
+    [InlineData("2", "has a name like '021.txt'")]
+    public void A_gap_between_the_levels_is_found(string second, string problem)
     {
         using var world = new World();
         using var inside = world.Enter();
@@ -138,9 +140,9 @@ public class LevelTextTests
         try
         {
             var theme = folder.CreateSubdirectory("moor").FullName;
-            foreach (var name in new[] { "001", "003" }) File.WriteAllText(Path.Combine(theme, name + ".txt"), Header);
+            foreach (var name in new[] { "001", second }) File.WriteAllText(Path.Combine(theme, name + ".txt"), Header);
             File.WriteAllText(Path.Combine(theme, "theme.txt"), "episode 2 Lantern Gate");
-            Assert.Contains("Level 002 is missing", Assert.Single(LevelLibrary.Read(folder.FullName).Errors));
+            Assert.Contains(problem, Assert.Single(LevelLibrary.Read(folder.FullName).Errors));
         }
         finally { folder.Delete(true); }
     }

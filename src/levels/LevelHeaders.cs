@@ -59,7 +59,8 @@ static class LevelHeaders
                 foreach (var word in words[1..])
                 {
                     var (color, count) = Legend.Amount(word, 0);
-                    level.numToGet![color] = Wanted(count);
+                    if (level.numToGet![color] > 0) throw new LevelException($"A second goal for the colour '{word[0]}'.");
+                    level.numToGet[color] = Wanted(count);
                 }
                 break;
             case "stones": level.isClearUnderLayerGame = true; break;

@@ -248,8 +248,11 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     {
         var words = header.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         if (words is ["goal", var name, "*"]) words[2] = $"{CountOf(name)}";
-        if (words is ["goal", _, var range] && range.Split('-') is [var least, var most])
-            words[2] = $"{chance.Range(int.Parse(least), int.Parse(most) + 1)}";
+        if (words is ["goal", _, var range] && range.Contains('-'))
+        {
+            var (least, most) = Arguments.Range(range);
+            words[2] = $"{chance.Range(least, most + 1)}";
+        }
         return $"{words[0],-10} {string.Join(' ', words[1..])}";
     }
 

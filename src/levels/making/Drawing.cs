@@ -15,10 +15,10 @@ public sealed record Drawing(string Name, string[] Rows)
         [.. Blocks(file).Select(block => new Drawing(block[0], [.. block[1..].Select(Whole)]).Checked())];
 
     internal static IEnumerable<string[]> Blocks(string file) =>
-        File.ReadAllText(file)
-            .ReplaceLineEndings("\n")
+        string.Join('\n', File.ReadLines(file).Select(static line => line.TrimEnd()))
             .Split("\n\n", StringSplitOptions.RemoveEmptyEntries)
-            .Select(b => b.Split('\n', StringSplitOptions.RemoveEmptyEntries));
+            .Select(b => b.Split('\n', StringSplitOptions.RemoveEmptyEntries))
+            .Where(static b => b.Length > 0);
 
     /// <summary>The outline of a level that's there already.</summary>
     public static Drawing Of(LevelText level) =>

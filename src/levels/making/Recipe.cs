@@ -30,6 +30,7 @@ public sealed class Recipe
 
     static Recipe Read(string[] lines)
     {
+        if (lines.Length < 3) throw new LevelException($"The recipe '{lines[0]}' needs an idea, and what its levels hold.");
         var recipe = new Recipe { Words = lines[0].Split(", "), Idea = lines[1] };
         foreach (var line in lines[2..])
         {
@@ -38,6 +39,7 @@ public sealed class Recipe
             else if (words[0] == "with") recipe.Forms.AddRange(words[1..]);
             else if (words[0].Length == 1)
             {
+                if (words.Length == 1) throw new LevelException($"The letter '{line}' in the recipe '{recipe.Words[0]}' becomes nothing.");
                 var (least, most) = words[1].Contains('-') ? Arguments.Range(words[1]) : (1, 81);
                 recipe.Letters[words[0][0]] = (least, most, words[1].Contains('-') ? words[2..] : words[1..]);
             }

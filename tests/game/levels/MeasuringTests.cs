@@ -136,6 +136,17 @@ public class MeasuringTests
         Assert.Contains("books are new in level 361", Faults(190, Head + "spawn flasks every 2 most 1\n" + Stones));
     }
 
+    [Theory]
+    [InlineData("Mossy, Old\n\nThe moss grows.\na 4-16 2\ngoal stones", "'Mossy, Old' needs an idea")]
+    [InlineData("Mossy, Old\nThe moss grows.\na\ngoal stones", "'a' in the recipe 'Mossy'")]
+    public void A_slip_in_a_recipe_is_named(string text, string problem)
+    {
+        var file = Path.GetTempFileName();
+        File.WriteAllText(file, text);
+        Assert.Contains(problem, Assert.Throws<LevelException>(() => Recipe.Read(file)).Message);
+        File.Delete(file);
+    }
+
     /// <summary>Fails after a change of outlines, scenes or recipes if one of the recipes gives no level.</summary>
     [Fact]
     public void Every_recipe_finds_its_place()

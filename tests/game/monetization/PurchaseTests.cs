@@ -47,6 +47,19 @@ public sealed class PurchaseTests
         }
     }
 
+    /// <summary>A slip in the catalogue would sell nothing for money, or show no price.</summary>
+    [Fact]
+    public void Whatever_is_on_sale_has_a_price_and_brings_goods_that_exist()
+    {
+        using var game = Make().Open();
+        var catalogue = HarrowbyInstance.Instance!;
+        Assert.All(catalogue.shopItems, item =>
+        {
+            Assert.Matches(@"^\d+\.\d\d$", item.price);
+            Assert.All(item.rewards, reward => Assert.NotNull(catalogue.GetInventoryItemByID(reward.itemId)));
+        });
+    }
+
     /// <summary>The first click was on a price that lies where the question now has its answers.</summary>
     [Fact]
     public void A_double_click_on_a_price_buys_nothing()

@@ -210,7 +210,7 @@ public static class LevelChecks
         return Enumerable.Range(0, Cells)
             .Where(i => HasFloor(level, i) && !wet[i])
             .Take(1)
-            .Select(i => new LevelProblem("No jewel ever falls to this cell.", "panels", i));
+            .Select(i => new LevelProblem($"No jewel ever falls to this cell in column {i % 9 + 1}.", "panels", i));
     }
 
     // ---- Goals ----

@@ -49,6 +49,9 @@ public sealed class LevelText
         var level = new LevelText(file, text);
         var remarks = text.TakeWhile(line => line.StartsWith('#')).Select(line => line[1..].Trim()).ToArray();
         (level.Name, level.Idea) = (remarks.ElementAtOrDefault(0) ?? "", remarks.ElementAtOrDefault(1) ?? "");
+        // Such a letter would be lost when a tool writes the text.
+        if (Array.FindIndex(text, static line => line.Contains('\uFFFD')) is >= 0 and var unread)
+            level.Complain(unread, new("A letter can't be read: save the text as UTF-8.", ""));
         for (var at = 0; at < text.Length; at++)
         {
             var words = text[at].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);

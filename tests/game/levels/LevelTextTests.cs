@@ -93,6 +93,7 @@ public class LevelTextTests
         { Header + "goal dragons 3", 4, "'dragons' can't be collected" },
         { Header + "spawn butterflies every 1 most 4 turn 2", 4, "'spawn butterflies' has no 'turn', only every, most" },
         { Header + "wind 3", 4, "'wind' is no header" },
+        { Header + "author J\uFFFDrg", 4, "save the text as UTF-8" },
         { Header + "flask 99 5", 4, "No flask gives '99'" },
         { Header + "difficulty 4", 4, "from 1 to 3" },
         { Header + "tree 0", 4, "'0' is no piece" },

@@ -1,3 +1,5 @@
+using Glintmoor.Game.Devtools.Editor;
+
 namespace Glintmoor.Levels;
 
 /// <summary>What a level should be like, by its theme and number.</summary>
@@ -52,7 +54,7 @@ public sealed record Wish(int Number, double Wins)
     public int Difficulty => Wins >= .65 ? 1 : Wins >= .48 ? 2 : 3;
 
     public static Wish Of(string? theme, int number) =>
-        number < 1 ? new(0, .55) : theme == LevelLibrary.Weekends ? AtWeekend(number) : OnRoad(number);
+        number < 1 || theme == LevelTexts.Drafts ? new(0, .55) : theme == LevelLibrary.Weekends ? AtWeekend(number) : OnRoad(number);
 
     static Wish OnRoad(int number)
     {

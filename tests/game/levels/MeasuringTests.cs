@@ -136,6 +136,9 @@ public class MeasuringTests
         Assert.Contains("books are new in level 361", Faults(190, Head + "spawn flasks every 2 most 1\n" + Stones));
     }
 
+    [Fact]
+    public void A_draft_isnt_measured_as_the_level_with_its_number() => Assert.Equal(.55, Wish.Of("drafts", 1).Wins);
+
     [Theory]
     [InlineData("Mossy, Old\n\nThe moss grows.\na 4-16 2\ngoal stones", "'Mossy, Old' needs an idea")]
     [InlineData("Mossy, Old\nThe moss grows.\na\ngoal stones", "'a' in the recipe 'Mossy'")]

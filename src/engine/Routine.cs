@@ -24,6 +24,9 @@ public sealed class Routine
     internal Component? Owner { get; }
     public bool IsOver { get; private set; }
 
+    /// <summary>Whether it waits until its object wakes.</summary>
+    internal bool IsAsleep { get; set; }
+
     public void Stop()
     {
         if (IsOver) return;
@@ -33,7 +36,7 @@ public sealed class Routine
 
     internal void StepIfDue(World world)
     {
-        if (IsOver || lastTick >= world.Clock.Ticks) return;
+        if (IsOver || IsAsleep || lastTick >= world.Clock.Ticks) return;
         switch (waiting)
         {
             case null: break;

@@ -294,6 +294,19 @@ public partial class SceneObject : ILife
 
     // ---- Routines ----
 
+    /// <summary>Switches the object off as `Active` does, but its routines, and those of all objects below it, don't end: they wait for `Rouse`.</summary>
+    public void Sleep()
+    {
+        World?.Scheduler.Suspend(this, true);
+        Active = false;
+    }
+
+    public void Rouse()
+    {
+        Active = true;
+        World?.Scheduler.Suspend(this, false);
+    }
+
     /// <summary>Starts a routine; its first step runs inside this call.</summary>
     public Routine? StartRoutine(IEnumerator<object?> steps) => StartRoutine(steps, null);
 

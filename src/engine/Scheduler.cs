@@ -120,7 +120,14 @@ sealed class Scheduler(World world)
     public void EndRoutines(SceneObject obj)
     {
         for (var i = 0; i < routines.Count; i++)
-            if (routines[i].Object == obj) routines[i].Stop();
+            if (routines[i].Object == obj && !routines[i].IsAsleep) routines[i].Stop();
+    }
+
+    /// <summary>Lets the routines of an object and of all below it sleep, or go on.</summary>
+    public void Suspend(SceneObject obj, bool isAsleep)
+    {
+        var all = obj.GetAllInChildren<SceneObject>(inactiveToo: true).ToHashSet();
+        foreach (var routine in routines.Where(r => all.Contains(r.Object))) routine.IsAsleep = isAsleep;
     }
 
     public void EndRoutines(Component owner)

@@ -16,7 +16,8 @@ public sealed class Backstage : Component
         foreach (var obj in World.Current.Root.Children.Where(static c => c.Active && (!c.Survives || c.Name == "Popup Parent")).ToArray())
         {
             state.Sleeping.Add((obj, obj.Survives));
-            (obj.Active, obj.Survives) = (false, true);
+            obj.Sleep();
+            obj.Survives = true;
         }
     }
 
@@ -26,8 +27,11 @@ public sealed class Backstage : Component
 
     protected override void OnWake()
     {
-        foreach (var (obj, survives) in state.Sleeping)
-            if (obj.Exists()) (obj.Survives, obj.Active) = (survives, true);
+        foreach (var (obj, survives) in state.Sleeping.Where(static s => s.Object.Exists()))
+        {
+            obj.Survives = survives;
+            obj.Rouse();
+        }
         state.Sleeping.Clear();
         Object.Destroy();
     }

@@ -1,9 +1,11 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Attic.Legacy;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Devtools.Gallery;
 using Glintmoor.Game.Shell;
+using Glintmoor.Whole;
 
 namespace Glintmoor.Game.Tests.Navigation;
 
@@ -40,6 +42,21 @@ public class GalleryTests
             Assert.Equal(first, Count(world));
             Assert.Equal(0, heard);
         });
+    }
+
+    [Fact]
+    public void A_level_goes_on_after_a_visit()
+    {
+        using var game = new WholeGame { Cleared = 20, Arguments = "--developer" };
+        game.Open().Rest();
+        game.Enter(21);
+        Theatre.Open();
+        game.Until(static () => Theatre.IsOpen && Theatre.IsFree);
+        Theatre.Leave();
+        game.Until(static () => !Theatre.IsOpen && !GreatCurtain.IsMoving);
+        var best = ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value;
+        GorvUtils.GM.Swipe(best.From.PT, best.To.PT);
+        game.Until(static () => GorvUtils.GM is { Moves: 1, IsPlayersTurn: true });
     }
 
     [Fact]

@@ -21,6 +21,10 @@ public sealed class GreatCurtain : Component, IChangeScene
         return Cloth(0).Holding(Cloth(Camera.Stage.Y), Cloth(-Camera.Stage.Y));
     }
 
+    // The back key would change what lies behind the curtain while it falls asleep.
+    protected override void OnWake() => EscapeButtonHandler.Instance.Lock();
+    protected override void OnDestroy() => EscapeButtonHandler.Instance.Unlock();
+
     /// <summary>Whether the curtain closes or opens at the moment.</summary>
     public static bool IsMoving => World.Current.Root.Find(nameof(GreatCurtain)) != null;
 

@@ -51,6 +51,8 @@ public class GalleryTests
         game.Open().Rest();
         game.Enter(21);
         Theatre.Open();
+        game.Tick(115);
+        game.Press(Key.Escape);
         game.Until(static () => Theatre.IsOpen && Theatre.IsFree);
         Theatre.Leave();
         game.Until(static () => !Theatre.IsOpen && !GreatCurtain.IsMoving);

@@ -2,7 +2,9 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Attic;
 using Glintmoor.Game.Attic.Legacy;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Devtools.Gallery.Rooms;
+using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
@@ -57,12 +59,17 @@ public sealed class Theatre : Component
     public static void Open(string room)
     {
         if (Instance.Exists()) Go(room);
-        else if (!PageManager.IsChanging && !PopupManager.IsChanging)
+        else if (PageManager.IsChanging || PopupManager.IsChanging || IsBoardMoving) Shortcut.Say("The gallery opens when nothing moves.");
+        else
         {
             World.Current.Get<Wish>().Room = room;
             GreatCurtain.Change(Template, Backstage.Rest);
         }
     }
+
+    // What moves on the board would go on without it while the game sleeps.
+    static bool IsBoardMoving => PageManager.CurrentPage is PlayPage
+        && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY or GORV_GAMESTATE.BONUS, IsPlayersTurn: false };
 
     sealed class Wish { public string Room = LaunchArguments.Value("gallery") ?? ""; }
 

@@ -58,6 +58,9 @@ public class GalleryTests
         game.Until(static () => !Theatre.IsOpen && !GreatCurtain.IsMoving);
         var best = ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value;
         GorvUtils.GM.Swipe(best.From.PT, best.To.PT);
+        game.Tick(10);
+        Theatre.Open();
+        Assert.False(GreatCurtain.IsMoving);
         game.Until(static () => GorvUtils.GM is { Moves: 1, IsPlayersTurn: true });
     }
 

@@ -20,8 +20,11 @@ public class GalleryTests
         using var world = new World(new WorldOptions { Arguments = ["Glintmoor", "--developer"] });
         world.Run(() =>
         {
-            Log.Written += static line => Assert.True(line.Kind < LogKind.Error, line.Text);
+            var errors = new List<string>();
+            Log.Written += line => { if (line.Kind >= LogKind.Error) errors.Add(line.Text); };
             Startup.Prepare(with: Toolbox.Bring);
+            // The gallery has no texts in this language.
+            LocalizationHelper.ChangeLanguage(DeviceLanguage.Russian);
             var game = new SceneObject { Name = "Play" };
             world.Add(game);
             var heard = 0;
@@ -41,6 +44,7 @@ public class GalleryTests
             }
             Assert.Equal(first, Count(world));
             Assert.Equal(0, heard);
+            Assert.Empty(errors);
         });
     }
 

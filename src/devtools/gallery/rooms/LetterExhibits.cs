@@ -28,6 +28,8 @@ sealed class EveryLanguage : Exhibit
 
     protected override Element Tree()
     {
+        // The tables may lack the developer's own language, but never the first one here.
+        LocalizationHelper.ChangeLanguage(languages[0]);
         if (!LocalizationHelper.TryGetString("gallery.hello", out _)) LocalizationHelper.Initialize();
         return new Button(new Element
         {

@@ -57,10 +57,15 @@ public sealed class SolverHandler : Singleton<SolverHandler>, ISolverHandler
 
     static async Task Open(Level level)
     {
-        await Wait.Tick();
-        await Wait.Until(static () => !PageManager.IsChanging && !PopupManager.IsChanging);
-        if (!Run.IsActive) return;
-        PopupManager.CloseAllImmediate();
+        // A popup that closes may open another one: the offer to go on after a lost level leads to the result.
+        do
+        {
+            PopupManager.CloseAllImmediate();
+            await Wait.Tick();
+            await Wait.Until(static () => !PageManager.IsChanging && !PopupManager.IsChanging);
+            if (!Run.IsActive) return;
+        }
+        while (PopupManager.CurrentPopup != null);
         GM.isSolverMode = true;
         PageManager.Change("PlayPage", new PlayPage.Parameter(level));
     }

@@ -7,6 +7,7 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.Editor;
 using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Tests.Boards;
 using Glintmoor.Levels;
@@ -118,6 +119,13 @@ public sealed class RunTests : IDisposable
             Path.Combine(game.Folder, "services", "sheets", SolverHandler.Document, "20261223#1&trial@wren.csv"));
         Assert.Equal(["LevelIndex", "21", "21", "31", "31", "2", "2"], rows.Select(static r => r.Split(',')[1]));
         game.UntilAt(nameof(LevelPage));
+        // A run also begins while a lost level may be continued.
+        game.Rest();
+        game.Enter(31);
+        game.Lose();
+        game.UntilAt(nameof(ContinuePopup));
+        SolverManager.Instance.StartSolver(new("", "2", false, 0, false, 1, 3));
+        game.Until(static () => !SolverManager.Instance.IsActive);
         Assert.Empty(game.Errors);
 
         // Everything that is stored except for the time played, and the moves that the level allows.

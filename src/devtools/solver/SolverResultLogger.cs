@@ -33,6 +33,7 @@ public sealed class SolverResultLogger(string sheetId)
         {
             SheetName = "";
             Log.Warning($"The sheet '{sheetName}' can't be prepared, so no rows are written: {e.Message}");
+            Shortcut.Say($"No rows are written: {e.Message}");
             return;
         }
         finally { busy = false; }

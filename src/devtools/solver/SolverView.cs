@@ -96,6 +96,12 @@ public sealed class SolverView : Recycler
 
     public void OnClickSolve()
     {
+        var last = Run.GetLastLevelIndex();
+        if (!SolverManager.ReadLevels(levels.Text, () => last).Exists(n => n >= 1 && n <= last))
+        {
+            Shortcut.Say($"Write levels from 1 to {last}, such as 1,5-9.");
+            return;
+        }
         foreach (var element in elements) element.Save();
         Preferences.Flush();
         var playCount = int.TryParse(playCountText.Text, CultureInfo.InvariantCulture, out var count) ? count : 1;
@@ -200,6 +206,11 @@ public sealed class PlayRecordView : Recycler
 
     public void OnClickStartRecord()
     {
+        if (string.IsNullOrWhiteSpace(sheetName.Text))
+        {
+            Shortcut.Say("Write a name for the sheet.");
+            return;
+        }
         PlayRecordManager.Instance.StartRecord(sheetName.Text);
         Refresh();
     }

@@ -80,6 +80,11 @@ public sealed class PadTests : IDisposable
         Assert.True(
             seen.Count == 28 && seen.Contains("Rich Guy") && seen.Contains("Add PM Progress 3") && seen.Contains("CompleteTodayMission"),
             string.Join(", ", seen));
+        CheatPadManager.Instance.OpenCheatPad();
+        game.Press("SolverTab");
+        Pad!.Object.GetAllInChildren<TextField>().Find(static f => f.Name == "LevelsField")!.Text = "9999,x";
+        game.Press("Solve");
+        Assert.StartsWith("Write levels from 1 to 720", said);
         Assert.Empty(game.Errors);
     }
 

@@ -105,7 +105,7 @@ public sealed partial class LevelEditorPage : PageHandler
     public override void OnDidEnter(object? param)
     {
         if (levelIdx > 0) return;
-        Say("The texts of the levels aren't here: start the game with ./play.");
+        if (LevelTexts.Current == null) Say("The texts of the levels aren't here: start the game with ./play.");
         Flow.Run(this, static async () =>
         {
             await Wait.Until(static () => !PageManager.IsChanging);

@@ -185,7 +185,9 @@ public sealed class Arguments
 
     /// <summary>Whether all of a list can be read. An automatic run skips the rest: "145-l47" would be all levels from 145 on.</summary>
     public static bool IsList(string text) =>
-        text.Split(',').All(static part => part.Split('-') is [_] or [_, _] && part.All(static c => char.IsAsciiDigit(c) || c is '-' or ' '));
+        text.Split(',')
+            .Select(static part => part.Split('-'))
+            .All(static ends => ends.Length <= 2 && ends.All(static end => end.Trim().All(char.IsAsciiDigit)));
 
     public static (int First, int Last) Range(string word)
     {

@@ -76,7 +76,7 @@ public class MeasuringTests
     }
 
     /// <summary>A run would skip what it can't read: "145-l47" would be all levels from 145 on.</summary>
-    [Theory, InlineData("145-l47"), InlineData("145--147"), InlineData("1,x")]
+    [Theory, InlineData("145-l47"), InlineData("145--147"), InlineData("1-3 30"), InlineData("1,x")]
     public void A_list_with_a_slip_is_refused(string list) => Assert.Throws<LevelException>(() => Arguments.Levels(list));
 
     static string[] Faults(string text, string about, int number = 131) =>

@@ -34,6 +34,7 @@ public static class Unattended
         "levels" => Arguments.IsList(value) && SolverManager.ReadLevels(value, static () => last).Exists(static n => n > 0 && n <= last),
         "playcount" => int.TryParse(value, out var count) && count > 0,
         "movemultiplier" => float.TryParse(value, CultureInfo.InvariantCulture, out var times) && times > 0,
+        "extraparameter" => true,
         _ => false,
     };
 

@@ -108,9 +108,10 @@ public static class LevelChecks
         for (var i = 0; i + 1 < level.sinkerGoal?.Length; i += 2)
             if (!HasFloor(level, (8 - level.sinkerGoal[i + 1]) * 9 + level.sinkerGoal[i]))
                 yield return new("Keys can't reach this cell.", "marks", (8 - level.sinkerGoal[i + 1]) * 9 + level.sinkerGoal[i]);
+        // Butterflies come only to plain floor, also to what becomes plain floor once it's cleared.
         for (var i = 0; i + 1 < level.climberSpawn?.Length; i += 2)
             if ((8 - level.climberSpawn[i + 1]) * 9 + level.climberSpawn[i] is var cell
-                && Kinds.Panel(level.panels![cell]) is { IsLasting: true })
+                && Kinds.Panel(level.panels![cell]) is { IsLasting: true } or { Id: PanelIds.ColorTile or PanelIds.Switch })
                 yield return new("No butterfly can come from this cell.", "marks", cell);
     }
 

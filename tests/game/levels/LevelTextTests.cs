@@ -111,6 +111,7 @@ public class LevelTextTests
         { Header + Grid("panels", "4 4 -") + Grid("pieces", "4 4 r"), 18, "where there is no cell" },
         { Header + Grid("panels", "4 4 sw1"), 8, "Switch funnel 1 is alone" },
         { Header + Grid("panels", "9 3 wall") + Grid("marks", "9 3 fly"), 23, "No butterfly" },
+        { Header + Grid("panels", "9 3 tile") + Grid("marks", "9 3 fly"), 23, "No butterfly" },
         { Header + Grid("panels", [.. Enumerable.Range(1, 9).Select(x => $"4 {x} wall")]), 9, "No jewel ever falls to this cell" },
         { Header + Grid("portals", "9 3 i1", "1 3 o1"), 1, "No jewel ever falls to this cell in column 3" },
         { Header + Grid("portals", "9 3 i1"), 13, "one way in and one way out" },

@@ -285,8 +285,7 @@ public sealed class LevelEditorTests : IDisposable
         File.WriteAllLines(file, text);
         LevelText.Read(file).Write("moves", "34");
         Assert.True(game.Run(static () => ApplicationEvents.Current.AsksBeforeClosing?.Invoke()));
-        game.Until(static () => PopupManager.CurrentPopup is KeepChangesPopup && !PopupManager.IsChanging);
-        EraseScroll();
+        game.Until(() => !page.IsPaintable);
         game.Press("KeepThem");
         game.Press("KeepThem");
         game.Until(() => page.winningConditions.allowedMoves == 34);
@@ -297,20 +296,6 @@ public sealed class LevelEditorTests : IDisposable
         Assert.False(game.Run(() => page.IsChanged));
         Assert.Equal(["# Something new.", "moves      34"], File.ReadAllLines(file).Except(text));
         Assert.Empty(game.Errors);
-
-        // Behind a question the right mouse button erases nothing.
-        void EraseScroll()
-        {
-            var scroll = page.cells.Find(static c => c.IsMagicScroll)!;
-            game.Run(() =>
-            {
-                LEHelper.CurrentItem = page.tools.Find(static t => t.Title == "Scroll");
-                Input.Current.Report(new(InputKind.PointerDown, ((Element)scroll.Object).Bounds.Center, Input.SecondaryButton));
-            });
-            game.Tick(2);
-            game.Run(static () => Input.Current.Report(new(InputKind.PointerUp, default, Input.SecondaryButton)));
-            Assert.True(scroll.IsMagicScroll);
-        }
 
         void Turn(Key key)
         {

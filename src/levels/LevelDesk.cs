@@ -22,10 +22,8 @@ public sealed class LevelDesk(string folder) : ILevelTexts
 
     string[] Files(string theme) =>
         Directory.Exists(FolderOf(theme))
-            ? [.. Directory.GetFiles(FolderOf(theme), "???.txt").Where(IsNumbered).Order(StringComparer.Ordinal)]
+            ? [.. Directory.GetFiles(FolderOf(theme), "???.txt").Where(LevelLibrary.IsNumbered).Order(StringComparer.Ordinal)]
             : [];
-
-    static bool IsNumbered(string file) => Path.GetFileNameWithoutExtension(file) is { Length: 3 } name && name.All(char.IsAsciiDigit);
 
     // The file of a level, or null. Weekends repeat, so their later levels have the same files as the first.
     string? FileOf(string theme, int number)

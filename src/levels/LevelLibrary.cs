@@ -30,6 +30,9 @@ public sealed class LevelLibrary
         return library;
     }
 
+    /// <summary>Whether a level's file has a name such as "021.txt".</summary>
+    public static bool IsNumbered(string file) => Path.GetFileNameWithoutExtension(file) is { Length: 3 } name && name.All(char.IsAsciiDigit);
+
     void ReadTheme(string path)
     {
         var id = Path.GetFileName(path);
@@ -42,10 +45,8 @@ public sealed class LevelLibrary
         for (var i = 0; i < files.Length; i++)
         {
             Errors.AddRange(levels[i].Errors);
-            var name = Path.GetFileNameWithoutExtension(files[i]);
-            if (name == $"{i + 1:D3}") continue;
-            var isNumbered = name.Length == 3 && name.All(char.IsAsciiDigit);
-            var fault = isNumbered ? $"Level {i + 1:D3} is missing before this one." : "A level's file has a name like '021.txt'.";
+            if (Path.GetFileNameWithoutExtension(files[i]) == $"{i + 1:D3}") continue;
+            var fault = IsNumbered(files[i]) ? $"Level {i + 1:D3} is missing before this one." : "A level's file has a name like '021.txt'.";
             Errors.Add($"{files[i]}(1): error LEVEL: {fault}");
             break;
         }

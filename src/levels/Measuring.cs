@@ -134,7 +134,8 @@ public static class Measuring
         foreach (var word in said.Words)
             if (File.Exists(word))
             {
-                var text = LevelText.Read(word);
+                // The folder says whether it's a draft, a weekend or the road.
+                var text = LevelText.Read(Path.GetFullPath(word));
                 if (text.Errors.Count > 0) throw new LevelException(string.Join('\n', text.Errors));
                 yield return text;
             }

@@ -44,6 +44,7 @@ public static class Unattended
         string[] words = [$"RunGroup={group}", $"Levels={which}", .. more];
         if (FaultIn(words) is { } fault) throw new LevelException(fault);
         var folder = FolderOf(group);
+        // Throws if the disk refuses. The lock alone would let the run go on without a folder.
         PlayerFolder.Make(folder);
         using var home = new PlayerFolder(folder);
         if (home.IsTaken) throw new LevelException($"A run of '{group}' is under way.");

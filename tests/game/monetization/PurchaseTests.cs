@@ -56,7 +56,10 @@ public sealed class PurchaseTests
         Assert.All(catalogue.shopItems, item =>
         {
             Assert.Matches(@"^\d+\.\d\d$", item.price);
-            Assert.All(item.rewards, reward => Assert.NotNull(catalogue.GetInventoryItemByID(reward.itemId)));
+            // The pass and the coin bank bring what the player has collected.
+            if (item.id is "magicticketvol2" or "coinbank") return;
+            Assert.NotEmpty(item.rewards);
+            Assert.All(item.rewards, r => Assert.True(r.count > 0 && catalogue.GetInventoryItemByID(r.itemId) != null, r.itemId));
         });
     }
 

@@ -15,7 +15,7 @@ static class Options
     };
     static readonly Dictionary<string, string> beforeFile = new() { ["--board"] = "LEVEL.txt", ["--photo"] = "FILE.png" };
 
-    /// <summary>Returns what is wrong with the options, or null. Links and NAME=VALUE have no dashes; they are only checked for forgotten ones.</summary>
+    /// <summary>Returns what is wrong with the options, or null. Links have no dashes, nor has NAME=VALUE, which starts a tool.</summary>
     public static string? FaultIn(string[] arguments)
     {
         foreach (var (at, word) in arguments.Index())
@@ -25,6 +25,7 @@ static class Options
                 return $"There is no such level: {word}. The last one is {Rivals.BuiltLevels}.";
             if (!word.StartsWith("--"))
             {
+                // Perhaps an option whose dashes were forgotten.
                 var meant = $"--{word.TrimStart('-')}";
                 if (word.Contains('=') && withValue.ContainsKey(meant.Split('=')[0])) return $"The game doesn't know '{word}'. Write {meant}.";
                 continue;

@@ -135,7 +135,7 @@ public sealed class LevelDesk(string folder) : ILevelTexts
     // Asks whether to write over what somebody else has changed in the text, too.
     async Task Ask(LevelEditorPage page, LevelText text, string clash)
     {
-        var answer = await KeepChangesPopup.Ask($"This has changed in its text, too: {clash}.");
+        var answer = await KeepChangesPopup.Ask($"This was changed in the file, too: {clash}.");
         if (answer == KeepChanges.Drop) page.Reload();
         if (answer != KeepChanges.Save) return;
         agreed = text.Lines;

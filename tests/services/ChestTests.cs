@@ -33,6 +33,7 @@ public sealed class ChestTests : IDisposable
         public string Open(int box, string? week = null) => Result(Ask("getReward", week, new { tier = 1, reward = $"box{box}" }));
         public string Take(int place, string? week = null) => Result(Ask("getContributionReward", week, new { ranking = $"{place}" }));
 
+        public void DeleteAccount() => client.Ask("/torvane/DeleteId");
         public void Leave() => Change("delete", new { targetUserId = id, teamId = Team, deleteType = "Leave" });
 
         public void Join(string other)
@@ -174,6 +175,9 @@ public sealed class ChestTests : IDisposable
             ada.Team = own;
             return said;
         })());
+        // A member who has deleted their account keeps the place, but has no name any more.
+        bo.DeleteAccount();
+        Assert.Equal(["Ada", "?"], ada.Look()["members"]!.AsArray().Take(2).Select(static m => (string)m!["name"]!));
         // After a full chest the next one has a higher tier.
         now = monday.AddDays(8);
         ada.Open(1);

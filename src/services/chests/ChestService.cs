@@ -244,7 +244,7 @@ public sealed class ChestService : IService
             members = filling.Shares(chest, team, Now).Select(s => new
             {
                 userId = s.Id,
-                name = book.NameOf(s.Id),
+                name = book.NameOf(s.Id) is { Length: > 0 } name ? name : "?",
                 point = s.Trophies,
                 pointUpdatedAt = Text(s.Since),
                 metaData = new { },

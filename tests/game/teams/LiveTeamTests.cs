@@ -20,10 +20,16 @@ public class LiveTeamTests
         try
         {
             Until(static () => teams.IsKnown && teams.IsSocketConnected);
-            players[0].Run(static () => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, false));
+            players[0].Run(static () => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, true));
             Until(static () => teams.HasTeam, players[0]);
             var owls = players[0].Run(static () => teams.TeamData.UId);
-            players[1].Run(() => teams.JoinTeamAsync(owls, ""));
+            foreach (var isWelcome in new[] { false, true })
+            {
+                players[1].Run(() => teams.JoinTeamAsync(owls, ""));
+                Until(static () => Request() != null, players[0]);
+                players[0].Run(() => isWelcome ? teams.AcceptJoinRequestAsync(Request()!) : teams.DeclineJoinRequestAsync(Request()!));
+                Until(() => Request() == null && !teams.IsPendingTeamId(owls));
+            }
             Until(static () => teams.TeamData.CurrentMemberCount == 2 && teams.Chats.Count > 0);
             var before = players[0].Clock.AwakeTime;
             for (var i = 0; i < 3; i++) players[i % 2].Run(() => teams.SendNormalChatMessageAsync("Hello!"));
@@ -32,6 +38,8 @@ public class LiveTeamTests
             Assert.InRange(players[0].Clock.AwakeTime - before, 0, 3);
         }
         finally { foreach (var player in players) player.Dispose(); }
+
+        static ChatMessage? Request() => teams.Chats.Find(static c => c.Type == ChatType.JoinRequest && c.Sender == "Bo");
 
         World Join(string name)
         {

@@ -57,12 +57,13 @@ partial class TeamDBController
     }
 
     // Enters the chats of the player's team and of the teams that they have asked to join, and leaves all others.
+    // A chat that was entered twice is also left twice. Otherwise it would count as entered when the player comes back.
     void ConnectChatRoom()
     {
         if (!IsSocketConnected) return;
         var own = vantle!.MyTeamId;
         var others = QarnChatServerConnector.EnteredTeamList.Where(id => id != own && !pendingTeamIdList.Contains(id));
-        foreach (var old in others.Distinct().ToArray()) _ = QarnChatServerConnector.LeaveTeamChatAsync(old);
+        foreach (var old in others.ToArray()) _ = QarnChatServerConnector.LeaveTeamChatAsync(old);
         foreach (var id in pendingTeamIdList) Flow.Run(() => Knock(id));
         if (own.Length > 0) Flow.Run(() => EnterOwnRoom(own));
     }

@@ -59,7 +59,7 @@ sealed class LevelChooser : Element
                 Width = 180, Height = 56, TextSize = 22, Name = shelf.Theme,
                 Clicked = () => Turn(shelf),
             });
-        Turn(shelves.FirstOrDefault(s => s.Theme == theme) ?? shelves[0]);
+        Turn(shelves.FirstOrDefault(s => s.Theme == theme && s.Levels.Count > 0) ?? shelves[0]);
     }
 
     void Turn(LevelShelf shelf)

@@ -112,6 +112,11 @@ public sealed class LevelEditorTests : IDisposable
         Assert.Single(LevelTexts.Current!.Shelves[^1].Levels);
         Assert.Equal("grassland", Assert.Single(LevelLibrary.Read(Path.Combine(folder.FullName, "levels")).Themes).Theme.id);
         Assert.Empty(LevelText.Read(Path.Combine(drafts, "001.txt")).Errors);
+
+        // Once the only draft has been moved into its theme, other levels can still be chosen.
+        File.Delete(Path.Combine(drafts, "001.txt"));
+        ((Button)page.Object.FindAnywhere("Levels")!).Click();
+        Assert.True(page.Object.FindAnywhere("Pages")!.Parent!.Active);
     });
 
     [Fact]

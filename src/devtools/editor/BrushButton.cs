@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
@@ -157,9 +158,12 @@ sealed class Stepper : Element, IPointerDown, IPointerUp, IWheel
     }
 
     public void OnPointerUp(PointerEvent e) => way = 0;
+
+    // A list scrolls on when that has brought the number under the resting mouse.
     public void OnWheel(PointerEvent e)
     {
-        if (AnswersTouch) Go(e.Delta.Y < 0 ? 1 : -1);
+        if (GetInParents<ScrollView>() is { WheeledAt: { } place } list && Vector2.Distance(place, e.Position) < 10) list.OnWheel(e);
+        else if (AnswersTouch) Go(e.Delta.Y < 0 ? 1 : -1);
     }
 
     // Changes the number again while an arrow is held. After two seconds it goes in steps of ten.

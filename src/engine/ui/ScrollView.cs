@@ -116,8 +116,12 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         if (!HasInertia) speed = default;
     }
 
+    /// <summary>Where the mouse was when its wheel last scrolled the content.</summary>
+    public Vector2? WheeledAt { get; private set; }
+
     public void OnWheel(PointerEvent e)
     {
+        WheeledAt = e.Position;
         var by = Horizontal && !Vertical ? new Vector2(-e.Delta.Y, 0) : new Vector2(0, -e.Delta.Y);
         ScrollBy(by * WheelStep, .16);
     }

@@ -263,6 +263,19 @@ public sealed class LevelEditorTests : IDisposable
         Turn(end, 1);
         Assert.Equal((TYPE.MIDDLE, 0, TYPE.MIDDLE), (end.Conveyor.Type, end.Conveyor.PortalIndex, beginning.Conveyor!.Type));
         Assert.DoesNotContain(page.Faults, static f => f.About == "belts");
+
+        // The list of rules scrolls on when it has brought a number under the mouse.
+        var board = page.Sheet.Board;
+        page.Object.GetAllInChildren<TabBar>()[0].Selected = 4;
+        World.Current.Tick();
+        var title = ((Element)page.Object.FindAnywhere("Two stars")!).Bounds;
+        Input.Current.Report(new(InputKind.PointerMove, new(title.Center.X, title.Top + 10)));
+        for (var i = 0; i < 30; i++)
+        {
+            Input.Current.Report(new(InputKind.Wheel, new(0, -1)));
+            World.Current.Tick(5);
+        }
+        Assert.True(LevelEditorPage.CompareLevelGameData(board, page.Sheet.Board));
     });
 
     [Fact]

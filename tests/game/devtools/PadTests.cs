@@ -84,7 +84,7 @@ public sealed class PadTests : IDisposable
         game.Press("SolverTab");
         Pad!.Object.GetAllInChildren<TextField>().Find(static f => f.Name == "LevelsField")!.Text = "9999,x";
         game.Press("Solve");
-        Assert.StartsWith("Write levels from 1 to 720", said);
+        Assert.StartsWith($"Write levels from 1 to {Root.Data!.TotalLevelCount},", said);
         Assert.Empty(game.Errors);
     }
 

@@ -84,7 +84,7 @@ public static class Measuring
     /// <summary>Tells for each level which rules it breaks.</summary>
     public static int Check(Arguments said)
     {
-        var (plays, seed, broken) = (said.Number("--plays", judged, 0), said.Number("--seed", 1), 0);
+        var (plays, seed, broken, isWrong) = (said.Number("--plays", judged, 0), said.Number("--seed", 1), 0, false);
         var chosen = Choose(said).ToArray();
         foreach (var theme in chosen.GroupBy(l => Path.GetDirectoryName(l.File)))
         {
@@ -99,11 +99,15 @@ public static class Measuring
             foreach (var episode in episodes.Where(e => e.Count() == Review.Episode))
             {
                 var (first, last) = (episode.Min(l => l.Number), episode.Max(l => l.Number));
-                foreach (var fault in review.ReadEpisode(first)) Console.WriteLine($"{first}-{last}  {fault}");
+                foreach (var fault in review.ReadEpisode(first))
+                {
+                    Console.WriteLine($"{first}-{last}  {fault}");
+                    isWrong = true;
+                }
             }
         }
         Console.WriteLine($"{chosen.Length} levels, {broken} break a rule");
-        return 0;
+        return broken == 0 && !isWrong ? 0 : 1;
     }
 
     static IEnumerable<string> Judge(LevelText level, int plays, int seed)

@@ -42,13 +42,15 @@ public class MeasuringTests
     }
 
     [Fact]
-    public void A_level_that_cant_be_read_passes_no_check()
+    public void A_level_that_cant_be_read_or_breaks_a_rule_passes_no_check()
     {
         using var world = new World();
         var file = Path.GetTempFileName();
         File.WriteAllText(file, "moves x");
         foreach (var (level, problem) in new[] { ("9999", "There is no level '9999'."), (file, "'x' is no number.") })
             Assert.EndsWith(problem, Assert.Throws<LevelException>(() => world.Run(() => Measuring.Check(new([level])))).Message);
+        File.WriteAllText(file, Head + Stones);
+        Assert.Equal(1, world.Run(() => Measuring.Check(new([file]))));
         File.Delete(file);
     }
 

@@ -202,5 +202,6 @@ public static class ClientTime
         return ignoreServerJumpSec ? time + World.Current.Clock.Jump : time;
     }
 
-    sealed class State { public int JumpSec = Preferences.GetInt(JumpSecKey); }
+    // The day that "--date" names isn't moved by jumps of earlier runs.
+    sealed class State { public int JumpSec = LaunchArguments.Value("date") == null ? Preferences.GetInt(JumpSecKey) : 0; }
 }

@@ -109,6 +109,10 @@ public sealed class PadTests : IDisposable
         Assert.All(Read().Zip(before), static pair => Assert.Equal(1, (pair.First - pair.Second).TotalDays, 3));
         ServerTime.Instance.IsCheater = false;
         Assert.All(Read().Zip(before), static pair => Assert.Equal(0, (pair.First - pair.Second).TotalDays, 3));
+
+        game.Arguments = "--developer --date=2027-01-08T09:00";
+        game.Restart();
+        Assert.Equal(new(2027, 1, 8), ServerTime.Instance.GetClientTime().Date);
     }
 
     /// <summary>Methods that tests call in place of a player's clicks. In a game that runs in real time they do nothing.</summary>

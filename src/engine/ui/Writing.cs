@@ -13,8 +13,9 @@ static class Writing
 
     static bool IsLeftwards(char c) => c is >= '\u0590' and <= '\u08ff' or >= '\ufb1d' and <= '\ufdff' or >= '\ufe70' and <= '\ufefc';
 
-    /// <summary>The first letter decides for the whole text.</summary>
-    public static bool? IsLeftwards(string text) => text.Any(IsLeftwards) ? IsLeftwards(text.First(char.IsLetter)) : null;
+    /// <summary>The first letter decides for the whole text. Numbers are read rightwards, even with Arabic digits and commas.</summary>
+    public static bool? IsLeftwards(string text) =>
+        text.Any(static c => char.IsLetter(c) && IsLeftwards(c)) ? IsLeftwards(text.First(char.IsLetter)) : null;
 
     /// <summary>Whether another stretch begins with this character. Signs and digits go with the letters before them.</summary>
     public static bool Turns(string word, int start, int at)

@@ -86,6 +86,7 @@ public class TextTests
     [InlineData("ab אבג cd", "ab גבא cd")]
     [InlineData("אב ab cd גד", "דג ab cd בא")]
     [InlineData("אב joined", "בא joined", true)]
+    [InlineData("10\u066c000", "10\u066c000")]
     public void Two_directions_meet_on_one_line(string text, string seen, bool isEnglish = false) => Stage.Run(stage =>
     {
         var label = stage.Show(new Label(text, style with { IsEnglish = isEnglish }) { ReadsTags = false });

@@ -112,7 +112,7 @@ sealed class Face
             set.ClearContents();
             set.AddUtf16(text.AsSpan());
             set.GuessSegmentProperties();
-            if (!text.Any(char.IsLetter)) set.Direction = HarfBuzzSharp.Direction.LeftToRight;
+            if (Writing.IsLeftwards(text) != true) set.Direction = HarfBuzzSharp.Direction.LeftToRight;
             shaper.Value.Shape(set);
             var found = set.GetGlyphInfoSpan();
             var places = set.GetGlyphPositionSpan();

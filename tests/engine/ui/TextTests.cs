@@ -87,6 +87,7 @@ public class TextTests
     [InlineData("אב ab cd גד", "דג ab cd בא")]
     [InlineData("אב joined", "בא joined", true)]
     [InlineData("10\u066c000", "10\u066c000")]
+    [InlineData("10\u066c000 coins", "10\u066c000 coins")]
     public void Two_directions_meet_on_one_line(string text, string seen, bool isEnglish = false) => Stage.Run(stage =>
     {
         var label = stage.Show(new Label(text, style with { IsEnglish = isEnglish }) { ReadsTags = false });

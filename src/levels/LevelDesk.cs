@@ -7,7 +7,7 @@ namespace Glintmoor.Levels;
 /// <summary>Lets the game's level editor read and change the levels' texts in a folder.</summary>
 public sealed class LevelDesk(string folder) : ILevelTexts
 {
-    // The text that the editor shows, and the lines over which the developer has agreed to write.
+    // The text that the editor shows, and the lines over which the developer has just agreed to write.
     string open = "";
     IReadOnlyList<string> agreed = [];
 
@@ -140,6 +140,7 @@ public sealed class LevelDesk(string folder) : ILevelTexts
         if (answer != KeepChanges.Save) return;
         agreed = text.Lines;
         page.Save();
+        agreed = [];
     }
 
     public (Level.GameData Board, IReadOnlyList<LevelFault> Faults) Read(LevelSheet sheet)

@@ -61,12 +61,13 @@ public static class LevelWriter
         return [.. lines];
     }
 
-    /// <summary>The first thing of which two levels say something else than `before`, each in its own way; null if there's none.</summary>
+    /// <summary>Names the first thing that differs between all three levels, and counts the others. Null if there's none.</summary>
     public static string? Clash(LevelSheet before, LevelSheet one, LevelSheet other)
     {
         Dictionary<string, string>[] all = [Said(before), Said(one), Said(other)];
-        return all.SelectMany(static said => said.Keys)
-            .FirstOrDefault(key => all.Select(said => said.GetValueOrDefault(key)).Distinct().Count() == all.Length);
+        var keys = all.SelectMany(static said => said.Keys).Distinct();
+        string[] found = [.. keys.Where(key => all.Select(said => said.GetValueOrDefault(key)).Distinct().Count() == all.Length)];
+        return found.Length > 1 ? $"{found[0]}, and {found.Length - 1} more" : found.FirstOrDefault();
     }
 
     // All that a text would say of a level.

@@ -292,27 +292,36 @@ public sealed class LevelEditorTests : IDisposable
         Assert.Equal(21, page.LevelIdx);
         Turn(Key.PageDown);
         Assert.Equal(22, page.LevelIdx);
-        page.Idea = "Something new.";
+        (page.Title, page.Idea) = ("New", "Something new.");
         Turn(Key.PageUp);
         Assert.Equal(22, page.LevelIdx);
 
         // Meanwhile somebody else writes into the text. The editor takes that over, and asks where both have changed the same.
         var file = Path.Combine(folder.FullName, "levels", "grassland", "022.txt");
         var text = File.ReadAllLines(file);
-        text[1] = "# Something else.";
+        (text[0], text[1]) = ("# Else", "# Something else.");
         File.WriteAllLines(file, text);
         LevelText.Read(file).Write("moves", "34");
+        var others = File.ReadAllLines(file);
         Assert.True(game.Run(static () => ApplicationEvents.Current.AsksBeforeClosing?.Invoke()));
         game.Until(() => !page.IsPaintable);
         game.Press("KeepThem");
+        game.Until(static () => WholeGame.Texts.Contains("This was changed in the file, too: name, and 1 more."));
         game.Press("KeepThem");
         game.Until(() => page.winningConditions.allowedMoves == 34);
+        Assert.Equal(["# New", "# Something new.", "moves      34"], File.ReadAllLines(file).Except(text));
+
+        // Who wrote over somebody's text once is asked again if the same text comes back.
+        File.WriteAllLines(file, others);
         page.Idea = "Something else again.";
+        game.Run(page.Save);
+        game.Until(() => !page.IsPaintable);
+        game.Press("Close");
         game.Press("Back");
         game.Press("Drop");
         game.UntilAt(nameof(LevelPage));
         Assert.False(game.Run(() => page.IsChanged));
-        Assert.Equal(["# Something new.", "moves      34"], File.ReadAllLines(file).Except(text));
+        Assert.Equal(others, File.ReadAllLines(file));
         Assert.Empty(game.Errors);
 
         void Turn(Key key)

@@ -189,7 +189,8 @@ public static class ClientTime
         get => state.JumpSec;
         set
         {
-            Preferences.SetInt(JumpSecKey, state.JumpSec = value);
+            state.JumpSec = value;
+            if (IsLasting) Preferences.SetInt(JumpSecKey, value);
             MoveClock(ServerTime.Instance.IsCheater);
         }
     }
@@ -202,6 +203,8 @@ public static class ClientTime
         return ignoreServerJumpSec ? time + World.Current.Clock.Jump : time;
     }
 
-    // The day that "--date" names isn't moved by jumps of earlier runs.
-    sealed class State { public int JumpSec = LaunchArguments.Value("date") == null ? Preferences.GetInt(JumpSecKey) : 0; }
+    // The day that "--date" names isn't moved by jumps of earlier runs, nor do jumps from there move later runs.
+    static bool IsLasting => LaunchArguments.Value("date") == null;
+
+    sealed class State { public int JumpSec = IsLasting ? Preferences.GetInt(JumpSecKey) : 0; }
 }

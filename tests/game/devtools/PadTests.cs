@@ -113,6 +113,11 @@ public sealed class PadTests : IDisposable
         game.Arguments = "--developer --date=2027-01-08T09:00";
         game.Restart();
         Assert.Equal(new(2027, 1, 8), ServerTime.Instance.GetClientTime().Date);
+        LobbyOperations.JumpDay();
+        LobbyOperations.JumpDay();
+        game.Arguments = "--developer";
+        game.Restart();
+        Assert.Equal(1, TimeSpan.FromSeconds(ClientTime.JumpSec).TotalDays);
     }
 
     /// <summary>Methods that tests call in place of a player's clicks. In a game that runs in real time they do nothing.</summary>

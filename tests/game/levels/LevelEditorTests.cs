@@ -284,7 +284,7 @@ public sealed class LevelEditorTests : IDisposable
         Copy([.. Texts.Where(static t => t.Contains("grassland"))]);
         using var game = new WholeGame
         {
-            Arguments = "--developer LevelEditor=21",
+            Arguments = "LevelEditor=21",
             BeforeStart = () => LevelDesk.Lend(Path.Combine(folder.FullName, "levels")),
         }.Open();
         game.UntilAt(nameof(LevelEditorPage));
@@ -308,7 +308,8 @@ public sealed class LevelEditorTests : IDisposable
         game.Press("KeepThem");
         game.Until(static () => WholeGame.Texts.Contains("This was changed in the file, too: name, and 1 more."));
         game.Press("KeepThem");
-        game.Until(() => page.winningConditions.allowedMoves == 34);
+        game.Until(static () => WholeGame.Texts.Contains("Level 22 is saved."));
+        Assert.Equal(34, page.winningConditions.allowedMoves);
         Assert.Equal(["# New", "# Something new.", "moves      34"], File.ReadAllLines(file).Except(text));
 
         // Who wrote over somebody's text once is asked again if the same text comes back.

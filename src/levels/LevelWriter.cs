@@ -291,6 +291,14 @@ public static class LevelWriter
         File.Move(next, file, true);
     }
 
+    /// <summary>Writes lines in place of `old`. If the file holds others by now, it stays as it is, and false is returned.</summary>
+    public static bool Replace(string file, IReadOnlyList<string> old, IEnumerable<string> lines)
+    {
+        if (!(File.Exists(file) ? File.ReadAllLines(file) : []).SequenceEqual(old)) return false;
+        Put(file, lines);
+        return true;
+    }
+
     /// <summary>Keeps the line ends that the file has.</summary>
     public static void Put(string file, IEnumerable<string> lines)
     {

@@ -44,17 +44,27 @@ public static class Measuring
     /// <summary>Finds the moves for the wished share of wins, then the stars and the difficulty that follow.</summary>
     public static int Fit(Arguments said)
     {
+        var failed = 0;
         foreach (var level in Choose(said))
-            Fit(level, said.Number("--wins", (int)Math.Round(level.Wish.Wins * 100), most: 100) / 100d, said.Number("--plays", fitted));
-        return 0;
+        {
+            var wins = said.Number("--wins", (int)Math.Round(level.Wish.Wins * 100), most: 100) / 100d;
+            if (!Fit(level, wins, said.Number("--plays", fitted))) failed++;
+        }
+        return failed == 0 ? 0 : 1;
     }
 
     public static void Fit(LevelText level) => Fit(level, level.Wish.Wins, judged);
 
-    static void Fit(LevelText level, double wins, int plays)
+    // Returns false, and changes nothing, if no number of moves wins a game.
+    static bool Fit(LevelText level, double wins, int plays)
     {
         // If the number of moves doesn't change, the first series is enough.
         var series = Series.Play(level.Board, plays, fresh, true);
+        if (series.WinsWith(int.MaxValue) == 0)
+        {
+            Console.WriteLine($"{Label(level),-8} no game was won, left alone");
+            return false;
+        }
         var moves = series.MovesFor(wins);
         if (moves != level.Board.allowedMoves)
         {
@@ -64,6 +74,7 @@ public static class Measuring
         level.Write("moves", $"{moves}");
         level.Write("difficulty", $"{level.Wish.Difficulty}");
         SetStars(level, series);
+        return true;
     }
 
     public static int Stars(Arguments said)

@@ -30,7 +30,7 @@ public sealed class Maker
     readonly ConcurrentDictionary<Drawing, Place[]> places = new();
     readonly ConcurrentDictionary<string, int> refusals = new();
 
-    /// <summary>For how many numbers no draft was good enough.</summary>
+    /// <summary>For how many numbers no draft was written: none was good enough, or somebody has changed the text meanwhile.</summary>
     public int Failed { get; private set; }
 
     /// <summary>With another seed other drafts come out.</summary>
@@ -105,9 +105,9 @@ public sealed class Maker
         foreach (var number in numbers)
         {
             var file = FileOf(number);
-            if (!over && File.Exists(file) && !Signature.IsUntouched(File.ReadAllLines(file)))
-                Console.WriteLine($"{number}: somebody's own, left alone");
-            else if (Find(number, FreeOutlines(number)) is { } text) Write(number, Signature.Sign(text));
+            string[] old = File.Exists(file) ? File.ReadAllLines(file) : [];
+            if (!over && old.Length > 0 && !Signature.IsUntouched(old)) Console.WriteLine($"{number}: somebody's own, left alone");
+            else if (Find(number, FreeOutlines(number)) is { } text) Write(number, old, Signature.Sign(text));
             // The next ones would leave a gap, which stops the build.
             else if (!File.Exists(file)) break;
         }
@@ -129,16 +129,21 @@ public sealed class Maker
     {
         if (!numbers.Any(n => review[n] != null)) throw new LevelException($"There is no level {numbers[0]}.");
         foreach (var number in numbers)
-            if (review[number] is { } old && Find(number, [Drawing.Of(old.Text)], old.Text.Name) is { } text) Write(number, text);
+            if (review[number]?.Text is { } old && Find(number, [Drawing.Of(old)], old.Name) is { } text) Write(number, old.Lines, text);
         Explain();
     }
 
     string FileOf(int number) => Path.Combine(folder, $"{number:D3}.txt");
     Wish WishFor(int number) => Wish.Of(Path.GetFileName(folder), number);
 
-    void Write(int number, string[] text)
+    void Write(int number, IReadOnlyList<string> old, string[] text)
     {
-        LevelWriter.Put(FileOf(number), text);
+        if (!LevelWriter.Replace(FileOf(number), old, text))
+        {
+            Console.WriteLine($"{number}: changed meanwhile, left alone");
+            Failed++;
+            return;
+        }
         Measuring.Fit(LevelText.Read(FileOf(number)));
         review[number] = new(LevelText.Read(FileOf(number)));
     }

@@ -55,6 +55,25 @@ public class MeasuringTests
     }
 
     [Fact]
+    public void What_a_designer_has_written_stays_if_nothing_better_comes_in_its_place()
+    {
+        using var world = new World();
+        var file = Path.GetTempFileName();
+        string[] Rows(string top) => [top, .. Enumerable.Repeat("- - - - - - - - -", 8)];
+        string[] hopeless = [.. Head.TrimEnd().Split('\n'), "goal stones", "panels", .. Rows(". . . - - - - - -"), "stones", .. Rows("1 . . - - - - - -")];
+        File.WriteAllLines(file, hopeless);
+        Assert.Equal(1, world.Run(() => Measuring.Fit(new Arguments([file, "--plays", "20"], "--plays"))));
+        Assert.Equal(hopeless, File.ReadAllLines(file));
+
+        // While a draft was made, somebody has changed the text.
+        Assert.False(LevelWriter.Replace(file, hopeless[..^1], ["a draft"]));
+        Assert.Equal(hopeless, File.ReadAllLines(file));
+        Assert.True(LevelWriter.Replace(file, hopeless, ["a draft"]));
+        Assert.Equal(["a draft"], File.ReadAllLines(file));
+        File.Delete(file);
+    }
+
+    [Fact]
     public void A_level_is_tried_again_once_its_text_is_mended()
     {
         using var world = new World();

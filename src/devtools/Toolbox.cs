@@ -21,8 +21,11 @@ public static class Toolbox
         var phases = Phases.Current;
         phases.Add(Phase.SubsystemRegistration, DatasyncTestHelper.Idle);
         phases.Add(Phase.BeforeSceneLoad, CheatPadManager.CreateCheatPadManager, ListenToLevels, AnswerToArguments);
-        phases.Add(Phase.AfterFirstPage, CheatPadHandler.Init);
+        phases.Add(Phase.AfterFirstPage, ShowNotices, CheatPadHandler.Init);
     }
+
+    // Not only for developers: "LevelEditor=21" also opens the editor without a pad.
+    static void ShowNotices() => Shortcut.Said += static text => MessageBoxAnim.Show(text, 1500);
 
     static void ListenToLevels()
     {

@@ -34,7 +34,6 @@ public sealed class CheatPadHandler : Component, IDebugUI
         HotKeyHelper.Initialize();
         _ = (SolverHandler.Init(), PlayRecordHandler.Init());
         Shortcut.SteppedAside += CheatPadManager.Instance.CloseCheatPad;
-        Shortcut.Said += static text => MessageBoxAnim.Show(text, 1500);
         SettingPopup.DeveloperPanels.Add(static () => new CheatPadHandler().Tree());
         SettingPopup.DeveloperPanels.Add(static () => new AssetBundleDisplayer().Tree());
         SettingPopup.DeveloperPanels.Add(static () => new SelectDB().Tree());

@@ -8,8 +8,6 @@ public sealed class LevelEditorLaunch : LevelEditorEnvironmentArgumentHandler
 {
     public override void Activate(Dictionary<string, string> arguments)
     {
-        // Who isn't a developer has no pad, which would show what the editor says. Said twice, it's shown once.
-        Shortcut.Said += static text => MessageBoxAnim.Show(text, 1500);
         var levels = DataManager.BaseTheme.levels;
         var number = int.TryParse(arguments["leveleditor"], out var wanted) ? Math.Clamp(wanted, 1, levels.Length) : 1;
         PageManager.Change(
